@@ -23,7 +23,7 @@ class ListedFiles : public GameTestBase {
   }
 };
 
-TEST_F(ListedFiles, OfEveryDayNameOnlyWhatExists) {
+TEST_F(ListedFiles, OfEveryDayExist) {
   for (const 新关卡表_Entity& day : NewConfig::data_Level().Level) {
     SCOPED_TRACE(Concat("day ", day.id));
     GameData::SetCurrLevel(day.id);
@@ -33,7 +33,7 @@ TEST_F(ListedFiles, OfEveryDayNameOnlyWhatExists) {
   ExpectFiles(AddressableManager::GetStaffSilentResName());
 }
 
-TEST_F(ListedFiles, OfEverySpecialOrderNameOnlyWhatExists) {
+TEST_F(ListedFiles, OfEverySpecialOrderExist) {
   SpecLevelHandle::s_canEnter = true;
   SpecLevelHandle::s_specLevel = 0;
   for (const 活动关卡表_Entity& order : NewConfig::data_activityLevel().activityLevel) {
@@ -45,7 +45,7 @@ TEST_F(ListedFiles, OfEverySpecialOrderNameOnlyWhatExists) {
   }
 }
 
-TEST_F(ListedFiles, OfEveryToolAtEveryRankNameOnlyWhatExists) {
+TEST_F(ListedFiles, OfEveryToolAtEveryRankExist) {
   constexpr int kBeyondTheLastRank = 30;
   AddressableManager::Keys keys;
   for (const 工具表_Entity& tool : NewConfig::data_Tools().Tools) {
@@ -59,7 +59,7 @@ TEST_F(ListedFiles, OfEveryToolAtEveryRankNameOnlyWhatExists) {
   ExpectFiles(keys);
 }
 
-TEST_F(ListedFiles, OfTheHouseWithEverySkinNameOnlyWhatExists) {
+TEST_F(ListedFiles, OfTheHouseWithEverySkinExist) {
   ItemDataSystem::AddStackableItemList(ItemDataSystem::GetTypeItems(ItemTypeEnum::皮肤));
   ExpectFiles(Lists().GetStaffRes());
 }

@@ -63,7 +63,7 @@ TEST_F(DesignerTables, WithAMistakeAreRefusedWithFileRowAndColumn) {
 
 // Checks the last row of each kind: its number would change if somebody inserted a row above it and
 // renumbered the rest.
-TEST_F(DesignerTables, KeepTheNumbersByWhichSavesKnowWhatPlayersOwn) {
+TEST_F(DesignerTables, KeepTheNumbersThatSavesReferTo) {
   const std::pair<const char*, std::vector<const char*>> known[] = {
       {"meta家具表_1", {"16,浴室_洗手台"}},
       {"meta家具表_2", {"16,阳台_吊椅"}},

@@ -175,7 +175,7 @@ INSTANTIATE_TEST_SUITE_P(Days, DressedDay, testing::Range(1, 33), testing::Print
 
 using DayByCells = GardenDay;
 
-TEST_P(DayByCells, StaysWithinTheBudgetAndLeavesNothingUndoneInItsLastPicture) {
+TEST_P(DayByCells, StaysWithinTheBudgetAndLeavesNothingUndoneInItsPhoto) {
   ASSERT_TRUE(OpenDay(GetParam(), Party::Everybody, [] { GameConfig::instance->isGoogleDevice = true; }));
   const FrameBudget budget;
   LetHimWork();

@@ -84,7 +84,7 @@ TEST_F(DrawingTest, TheShowcasesAreDrawnWithinTheBudget) {
   }
 }
 
-TEST_F(DrawingTest, TheSkyStandsBehindEverythingUnlessTheCameraHasABackground) {
+TEST_F(DrawingTest, TheSkyIsBehindEverythingUnlessTheCameraHasABackground) {
   SceneObject* eye = SceneObject::Create("camera");
   eye->tag = "MainCamera";
   eye->SetLocalPlacement({0, 2, 0}, Euler(-8, 0, 0), kOne);
@@ -144,7 +144,7 @@ TEST_F(DrawingTest, AfterALostContextThePictureIsTheSame) {
   EXPECT_EQ(Graphics::LastFrame().pictures, 1);
 }
 
-TEST_F(DrawingTest, EqualMeshesShareACallAndWhatIsOutOfSightCostsNone) {
+TEST_F(DrawingTest, EqualMeshesShareADrawCallAndThoseOutOfViewCostNone) {
   LookDown();
   RedCube({0, 1, 0});
   Display::TakeScreenshot();
@@ -446,7 +446,7 @@ TEST_F(DrawingTest, EveryShippedMaterialDrawsSomething) {
   EXPECT_LT(SeenAt(kZero).g, 60);
 }
 
-TEST_F(DrawingTest, APictureOfAModelIsDrawnAtItsFirstUseOnATransparentGround) {
+TEST_F(DrawingTest, AnIconOfAModelIsDrawnAtItsFirstUseOnATransparentGround) {
   static PerRun<std::shared_ptr<Texture>> icon;
   AddDrawPass(DrawStage::Screen, [](const DrawView&) { (*icon)->Bind(0); });
   SetContent("sofa.prefab", R"({"model": "沙发/lv2"})");

@@ -97,7 +97,7 @@ TEST_F(InterfacePictureTest, APressedButtonShrinksAndItsFaceSinksIntoTheLip) {
   EXPECT_EQ(Seen(540, 960 + 209), "b");
 }
 
-TEST_F(InterfacePictureTest, ABubbleStaysOnTheScreenWithItsTailAtItsPlaceAndLeavesTogetherWithThat) {
+TEST_F(InterfacePictureTest, ABubbleStaysOnTheScreenUntilItsTailLeavesIt) {
   SceneObject* sign = Spawn(R"({"canvas": "world", "nodes": [
     {"name": "box", "use": "bubble", "at": [0, -120], "text": "", "click": true, "components": [{"type": "KeepOnScreen"}]}]})");
   const auto pointAt = [&](float x, float y) {
@@ -123,7 +123,7 @@ TEST_F(InterfacePictureTest, ABubbleStaysOnTheScreenWithItsTailAtItsPlaceAndLeav
   EXPECT_THAT(pointAt(-700, 960), IsNear(24 + 280 - 700, 1080));
 }
 
-TEST_F(InterfacePictureTest, AModelLiesAmongTheViews) {
+TEST_F(InterfacePictureTest, AModelIsDrawnBetweenTheViews) {
   Open(R"({"box": [600, 600], "colour": "#0000FF"},
           {"layer": "UI", "scale": 100, "parts": [{"box": [3, 3, 3], "colour": "#FF0000"}]},
           {"box": [100, 100], "colour": "#00FF00"})");

@@ -94,7 +94,7 @@ TEST_F(PointerTest, ListenersMayDestroyTheControlThrowOrAddOthers) {
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("broken")));
 }
 
-TEST_F(PointerTest, WhatStopsATouchAndWhatLetsItThrough) {
+TEST_F(PointerTest, SomeElementsBlockTouchesAndOthersLetThemThrough) {
   const struct {
     const char* inFront;
     bool reaches;
@@ -121,7 +121,7 @@ TEST_F(PointerTest, WhatStopsATouchAndWhatLetsItThrough) {
   }
 }
 
-TEST_F(PointerTest, ASecondTapIsOnlyForWhatTheFirstHasHit) {
+TEST_F(PointerTest, ASecondTapOnlyCountsOnTheControlThatTheFirstHit) {
   const auto tapOnANewSheet = [&](float secondsLater, float beside, float held = 0) {
     Open(R"({"use": "sheet"}, {"name": "go", "use": "button", "click": ["Buy", 1]})", kShop);
     RunFor(1);

@@ -40,7 +40,7 @@ TEST_F(NavigationTest, TheSlabLeavesTheLawnAndAFencePanelIsWalkedAround) {
   EXPECT_AT(path.corners.back(), {0, 0, 1});
 }
 
-TEST_F(NavigationTest, OnlyWhatCanBeNeitherSteppedOnNorPassedBelowCarves) {
+TEST_F(NavigationTest, OnlyObstaclesThatCantBeSteppedOnOrPassedBelowCarve) {
   const std::tuple<float, float, bool> rows[] = {
       {0, 0.2f, false}, {0, 0.25f, true}, {1.5f, 1.6f, true}, {2.1f, 3, false}};
   Lawn()->Build();

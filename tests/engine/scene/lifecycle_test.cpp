@@ -19,7 +19,7 @@ class Lifecycle : public GameTestBase {
   }
 };
 
-TEST_F(Lifecycle, AFrameGoesStartsStepFrameRoutinesLateAndDestruction) {
+TEST_F(Lifecycle, AFrameRunsStartsStepFrameRoutinesLateFrameAndDestruction) {
   Probe* a = Make("a");
   a->tracesFrames = Make("b")->tracesFrames = true;
   Delay(a, 0, [] { Probe::trace->push_back("routine"); });
@@ -30,7 +30,7 @@ TEST_F(Lifecycle, AFrameGoesStartsStepFrameRoutinesLateAndDestruction) {
                                               "routine", "a late", "b late", "a disable", "a destroy"));
 }
 
-TEST_F(Lifecycle, WhatIsAddedInAFrameStartsBeforeItsFirstPhysicsStep) {
+TEST_F(Lifecycle, ComponentsAddedInAFrameStartBeforeTheirFirstPhysicsStep) {
   Probe::When("a frame", [](Probe* a) {
     if (a->number++ == 0) Make("late")->tracesFrames = true;
   });
@@ -41,7 +41,7 @@ TEST_F(Lifecycle, WhatIsAddedInAFrameStartsBeforeItsFirstPhysicsStep) {
   EXPECT_THAT(Probe::TakeTrace(), ElementsAre("late start", "late step", "late frame", "late late"));
 }
 
-TEST_F(Lifecycle, WhatAStartAddsStartsInTheSamePassBehindTheOthers) {
+TEST_F(Lifecycle, ComponentsAddedInOnStartStartInTheSamePassAfterTheOthers) {
   Probe::When("a start", [](Probe*) { Make("c"); });
   Make("a");
   Make("b");

@@ -215,7 +215,7 @@ TEST_F(StorageTest, ASaveThatCannotBeOpenedIsLeftAlone) {
   EXPECT_EQ(Gold(), 2);
 }
 
-TEST_F(StorageTest, ReadingAndSettingWhatIsThereCostNoMemoryAndNoWrite) {
+TEST_F(StorageTest, ReadingAndSettingAnUnchangedValueAllocatesAndWritesNothing) {
   Saves::Player().Set("a key too long for a short string", "12345");
   SaveGold(5);
   Frames();

@@ -30,7 +30,7 @@ class ResTest : public FrameworkTest {
   std::vector<float> progress;
 };
 
-TEST_F(ResTest, WhatIsNotLoadedIsNamedAndCannotBeFollowed) {
+TEST_F(ResTest, AnAssetThatIsNotLoadedIsNamedWhenItIsNeeded) {
   Load({"t/a.prefab"});
   EXPECT_TRUE(Res::Need<Template>("t/a.prefab"));
   EXPECT_THAT([] { Res::Need<Template>("t/b.prefab"); },

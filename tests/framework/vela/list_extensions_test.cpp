@@ -22,7 +22,7 @@ TEST(ListExtensions, FindsTheFirstMatchingRow) {
   EXPECT_EQ(ListExtensions::GetDic(rows, "B"), nullptr);
 }
 
-TEST(ListExtensions, SplitsAtCommasAndRefusesWhatIsNoNumber) {
+TEST(ListExtensions, SplitsAtCommasAndRejectsTextsThatAreNoNumbers) {
   EXPECT_THAT(ListExtensions::StringToArray<int>("1, 2,+3,-4"), ElementsAre(1, 2, 3, -4));
   EXPECT_THAT(ListExtensions::StringToArray<float>("0.5"), ElementsAre(0.5f));
   EXPECT_THAT(ListExtensions::StringToArray<std::string>("a,, b,"), ElementsAre("a", "", " b", ""));

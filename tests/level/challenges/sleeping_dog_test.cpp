@@ -45,7 +45,7 @@ TEST_P(SleepingDog, IsNotWokenByThoseWhoHelp) {
 
 class WokenDog : public DayTest {};
 
-TEST_F(WokenDog, RestsBehindAWindowAndStaysOutOfTheLastPicture) {
+TEST_F(WokenDog, RestsBehindAWindowAndStaysOutOfThePhoto) {
   ASSERT_TRUE(OpenDay(12));
   ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
   const Ref<GameTaskObjCom_SleepMan> dog =

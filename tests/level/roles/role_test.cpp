@@ -345,7 +345,7 @@ TEST_F(RoleTest, TheVideoAndTheAutomaticTestHaveTheirOwnSpeeds) {
   EXPECT_NEAR(Walk("a", 0.5f), 5, 0.3f);
 }
 
-TEST_F(RoleTest, EachCloseUpLeadsAloneAndHasItsTargetInThePicture) {
+TEST_F(RoleTest, EachCloseUpIsTheOnlyActiveCameraAndShowsItsTarget) {
   Begin();
   SceneObject* target = props::Node("target", kSpawn + Vec3(4, 0, 3));
   const std::pair<SceneObject*, std::function<void()>> closeUps[] = {

@@ -124,7 +124,7 @@ TEST_F(ToolsInLevel, ASkillShowsItsEffectForTwoSecondsAndWaterOnlyOnANewLawn) {
   EXPECT_FALSE(tools.recoverParticle->IsActive());
 }
 
-TEST_F(ToolsInLevel, TheFanOffersWhatLiesAheadOrUnderfootOnFootAndOnTheCart) {
+TEST_F(ToolsInLevel, TheFanFindsPiecesAheadAndUnderfootOnFootAndOnTheCart) {
   ASSERT_TRUE(EnterLevel());
   ASSERT_TRUE(PassGreeting());
   auto* step = Spawn("{}")->Add<OfferedPieces>();

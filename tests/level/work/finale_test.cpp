@@ -83,7 +83,7 @@ TEST_F(DaysPicture, TheMarkerIsOverTheCanWhichFillsOnceTheMowerIsInItsRing) {
   EXPECT_TRUE(heap.IsActive());
 }
 
-TEST_F(DaysPicture, TheDayOpensBeforeTheHouseAndAfterHerWaveTheClientFacesTheCamera) {
+TEST_F(DaysPicture, TheDayBeginsInFrontOfTheHouseAndTheClientFacesTheCameraAfterWaving) {
   ASSERT_TRUE(EnterLevel());
   ASSERT_TRUE(HearGreeting());
   RunFor(0.8f);

@@ -113,7 +113,7 @@ TEST_F(Shop, EachWayToPayDeliversOnceAlsoAcrossAQuit) {
   }
 }
 
-TEST_F(Shop, WhatIsNotPaidIsNotDelivered) {
+TEST_F(Shop, NothingIsDeliveredWithoutPayment) {
   Open();
   const int before = Skills();
   StaffSaveData::CoinsIncrease(7);

@@ -167,7 +167,7 @@ TEST_F(PlacingTest, InARoomTheBoxesStandBesideTheDoor) {
   EXPECT_FALSE(Step().stepJudgeInteractionUseObjList[0]->IsHaveUnInteractedObj());
 }
 
-TEST_F(PlacingTest, OnTheNextDayItAllStandsAndIsInTheWay) {
+TEST_F(PlacingTest, OnTheNextDayAllOfItStandsAndIsSolid) {
   ASSERT_NO_FATAL_FAILURE(Begin(4));
   const SceneObject& set = *Level().gardenLogic->GardenContainerTs()->NeedChild("放家具");
   for (const SceneObject* piece : set.Children()) EXPECT_TRUE(piece->IsActive() && piece->Get<Collider>());

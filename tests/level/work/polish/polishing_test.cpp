@@ -52,7 +52,7 @@ class PolishingTest : public HandworkTest {
   }
 };
 
-TEST_F(PolishingTest, TheScrubberAnswersAtOnceAndWhatCountsIsWhatShines) {
+TEST_F(PolishingTest, TheScrubberWorksAtOnceAndTheCountMatchesTheView) {
   ASSERT_NO_FATAL_FAILURE(Begin(8));
   EXPECT_EQ(Step().totalCellCount, 64 * 64);
   StandBeforeLane(0);

@@ -30,7 +30,7 @@ class PouringTest : public HandworkTest {
   }
 };
 
-TEST_F(PouringTest, TheBucketPoursOnlyIndoorsAndWhatCountsIsWhatShows) {
+TEST_F(PouringTest, TheBucketPoursOnlyIndoorsAndTheCountMatchesTheView) {
   ASSERT_TRUE(Arrive(15));
   Player().capacity = 16;
   Step().UpgradeCapacity();

@@ -23,7 +23,7 @@ struct Interrupt : IFsmAnyState {
 
 using FsmTest = GameTestBase;
 
-TEST_F(FsmTest, ChangesBeforeTheUpdateAndRefusesWhatItDoesNotHold) {
+TEST_F(FsmTest, ChangesBeforeTheUpdateAndRefusesUnknownStates) {
   std::string diary;
   const auto a = std::make_shared<Step<'a'>>(diary);
   const auto b = std::make_shared<Step<'b'>>(diary);

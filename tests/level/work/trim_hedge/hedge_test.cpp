@@ -63,7 +63,7 @@ TEST_F(HedgeTest, HintsLeadUpAndTheFirstBiteIsSeenAndHeardAtOnce) {
   EXPECT_FALSE(Hints().guideHint3->IsActive());
 }
 
-TEST_F(HedgeTest, FourLanesTrimAllOfItAndWhatIsSeenIsWhatCounts) {
+TEST_F(HedgeTest, FourLanesTrimAllOfItAndTheCountMatchesTheView) {
   ASSERT_TRUE(Begin(kDay) && SendUp());
   const float end = Face().max.x - 0.15f;
   SawTo({end, 2.6f});
