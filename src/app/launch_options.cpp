@@ -13,7 +13,7 @@ constexpr char kLevelDemo[] = "LawnEffectsDemo", kLevelDemoFolder[] = "demo";
 
 constexpr std::string_view kHelp = R"(Greenhold. Play with the mouse; the arrow keys and WASD also walk.
 
-  --headless       no window and no sound, as fast as possible; equal runs give equal results
+  --headless       no window and no sound, as fast as possible; the same input gives the same results
   --data DIR       folder of the save (default: greenhold in your data folder, ~/.local/share)
   --scene NAME     start with this scene of content/scenes/
   --park           with --scene GameScene: play the next special order instead of the day
@@ -24,7 +24,7 @@ constexpr std::string_view kHelp = R"(Greenhold. Play with the mouse; the arrow 
   --stage DIR      save screenshots at three screen sizes: one every half second, or with --scene GameScene
                    the day's greeting and result
   --after SECONDS  exit after this time (default with --shot: 2)
-  --record FILE    with --headless: save the sound as WAV, and print a line for each moment of the day
+  --record FILE    with --headless: save the sound as WAV, and print when each part of the day begins
   --size WxH       size of the window or screenshot (default: 9:16; headless 1080x1920)
   --verbose        print all log lines, not only warnings and errors
   --help           print this text

@@ -80,10 +80,10 @@ int Play(const LaunchOptions& options) {
                        .dataFolder = options.SaveFolder(UsersDataFolder()).string(),
                        .types = GameTypes()});
   if (const std::string why = engine::Saves::WhyNotSaving(); !why.empty()) {
-    Error("The game does not start, since it could save nothing.");
+    Error("The game can't start because it couldn't save anything.");
     if (!options.headless)
       engine::Window::Alert(kTitle,
-                            Concat("The game does not start, since it could save nothing:\n", why, "."));
+                            Concat("The game can't start because it couldn't save anything:\n", why, "."));
     return EXIT_FAILURE;
   }
   if (options.headless) GoOnFromLastMoment();

@@ -23,7 +23,7 @@ constexpr std::string_view kStateKeys[] = {"track", "legs", "arms",  "face",    
 
 void ReportUnknownKeys(const Json& json, std::span<const std::string_view> known, const JsonPlace& place) {
   for (const auto& [key, member] : json.items()) {
-    if (!std::ranges::count(known, key)) place.Field(key).Fail("there is nothing of this name");
+    if (!std::ranges::count(known, key)) place.Field(key).Fail("there is no such key");
   }
 }
 

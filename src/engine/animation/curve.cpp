@@ -56,7 +56,7 @@ bool ReadKeys(std::vector<Key>& keys, const Json& json, const JsonPlace& place) 
   if (!json.is_array() || json.empty()) return place.Expected("a list of keys", json);
   keys.assign(json.size(), {});
   for (size_t i = 0; i < keys.size(); i++) {
-    if (!ReadKey(keys[i], json[i])) return place.Element(i).Expected("[time, numbers, way]", json[i]);
+    if (!ReadKey(keys[i], json[i])) return place.Element(i).Expected("[time, numbers, easing]", json[i]);
     if (i > 0 && keys[i].time < keys[i - 1].time) return place.Element(i).Expected("a later time", json[i]);
   }
   return true;

@@ -78,8 +78,7 @@ bool ReadTrackMember(Track& track, std::string_view key, std::optional<float> mi
   if (key == "stride") return Read(track.stride, json, place);
   if (key == "down") return Read(track.down, json, place);
   if (key == "hands") return Read(track.hands, json, place);
-  return key == "length" || key == "loop" || key == "mirror" ||
-         place.Fail("a track has nothing of this name");
+  return key == "length" || key == "loop" || key == "mirror" || place.Fail("a track has no such key");
 }
 
 bool ReadTrack(Track& track, const Json& json, const JsonPlace& place) {

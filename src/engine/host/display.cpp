@@ -59,7 +59,7 @@ bool Display::HasContext() { return SDL_GL_GetCurrentContext() != nullptr; }
 bool Display::EnsureContext() {
   std::string error;
   if (HasContext() || Window::MakeHiddenContext(error)) return true;
-  Error("No picture can be drawn: OpenGL ES 3 is not to be had (", error, ")");
+  Error("No picture can be drawn: OpenGL ES 3 is not available (", error, ")");
   return false;
 }
 

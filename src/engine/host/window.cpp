@@ -142,7 +142,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
     DestroyWithContext(std::exchange(window, nullptr));
   if (!window) window = CreateWithContext(title.c_str(), width, height, flags, 0);
   if (!window) {
-    error = std::string("the display gives no window with OpenGL ES 3 (") + SDL_GetError() + ")";
+    error = std::string("the display can't open a window with OpenGL ES 3 (") + SDL_GetError() + ")";
     return nullptr;
   }
   // Our colours are already encoded as sRGB. A window that encodes them again would wash them out.

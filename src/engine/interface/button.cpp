@@ -44,7 +44,7 @@ void RunBindings(SceneObject* control, std::vector<ClickBinding>& bindings) {
     const ClickBinding binding = bindings[i];
     const Args args(&binding.with.value, binding.with.value.has_value() ? 1 : 0);
     if (!binding.on || !CallByName(binding.on.Get(), binding.call, args)) {
-      Error(control->Path(), ": nobody has the operation ", binding.call);
+      Error(control->Path(), ": no component has the operation ", binding.call);
     }
   }
 }

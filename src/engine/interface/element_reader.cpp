@@ -77,7 +77,7 @@ ClickBinding BindingOf(const Json& click, const JsonPlace& place) {
   if (!Read(binding.call, hasArgument ? click[0] : click, place)) return binding;
   if (hasArgument) binding.with.Read(click[1], place);
   if (std::ranges::none_of(AllTypes(), [&](const TypeInfo* type) { return type->FindCall(binding.call); })) {
-    place.Expected("an operation that some type lists", click);
+    place.Expected("the name of an operation", click);
   }
   return binding;
 }

@@ -93,7 +93,7 @@ void SceneObject::Unlink() {
 
 void SceneObject::SetParent(SceneObject* parent, bool keepWorld) {
   if (parent == parent_ || dying_) return;
-  if (parent && parent->IsWithin(this)) return Error(Path(), " cannot hang below itself");
+  if (parent && parent->IsWithin(this)) return Error(Path(), " can't become its own descendant");
   const Vec3 position = Position();
   const Quat rotation = Rotation();
   const Mat4 world = WorldMatrix();
@@ -200,7 +200,7 @@ Component* SceneObject::Add(const ComponentClass& componentClass) {
 
 Component* SceneObject::Add(const TypeInfo& type) {
   if (type.componentClass) return Add(*type.componentClass);
-  Error(Path(), ": ", type.name, " is no component");
+  Error(Path(), ": ", type.name, " isn't a component");
   return nullptr;
 }
 

@@ -129,9 +129,9 @@ void SaveFile::Load(const Accept& accept) {
     loadedText_ = one.raw;
     keptAs_ = one.path;
     if (&one != &refused.back()) olderText_ = refused.back().text;
-    return Warn("Save: no copy is whole, going on with what is sound of ", one.path.string());
+    return Warn("Save: every copy is damaged; going on with the valid parts of ", one.path.string());
   }
-  if (damaged) Warn("Save: there is no good copy, starting anew");
+  if (damaged) Warn("Save: no copy can be used; starting a new save");
 }
 
 SaveFile::Outcome SaveFile::TryLoad(const fs::path& path, const Accept& accept, Copy& copy) {

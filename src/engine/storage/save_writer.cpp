@@ -65,7 +65,7 @@ void SaveWriter::Run() {
     lock.unlock();
     const std::string error = Write(changes);
     if (!error.empty() && !failedBefore)
-      Error("Save: ", error, "; the last save stays, and it is tried again");
+      Error("Save: ", error, "; the last save is kept, and writing will be tried again");
     if (error.empty() && failedBefore) Warn("Save: writing works again");
     lock.lock();
 

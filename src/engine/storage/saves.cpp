@@ -42,8 +42,8 @@ std::string ParseSave(const std::string& text, bool inPart, std::vector<SavedVal
   values.clear();
   for (const auto& [document, content] : save->items()) {
     if (!isDocument(content)) {
-      if (!inPart) return Concat(document, " is no document");
-      Error("Save: ", document, " is no document; going on without it");
+      if (!inPart) return Concat(document, " isn't a document");
+      Error("Save: ", document, " isn't a document; going on without it");
       continue;
     }
     for (const auto& [key, value] : content.items()) values.push_back({document, key, {save, &value}});

@@ -46,7 +46,7 @@ TEST_F(Placement, ReparentingKeepsEitherTheWorldOrTheLocalPlacement) {
   EXPECT_THAT(child->ToLocal(child->ToWorld({1, 2, 3})), IsNear(Vec3(1, 2, 3)));
 
   parent->SetParent(child);
-  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("below itself")));
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("its own descendant")));
   child->SetParent(nullptr, false);
   EXPECT_THAT(child->Position(), IsNear(Vec3(1.5f, -1, 2)));
 }

@@ -290,7 +290,7 @@ TEST_F(StorageTest, AChangedLetterIsNoticedAndACareerNeverLostToIt) {
     Relaunch();
     EXPECT_EQ(Saves::Player().Get("gold", ""), gold);
     EXPECT_EQ(TakeErrors().size(), refused);
-    EXPECT_EQ(Logged("no copy is whole"), refused == 2);
+    EXPECT_EQ(Logged("every copy is damaged"), refused == 2);
     logLines.clear();
 
     Relaunch();  // writes the save again, with its checksum
@@ -302,7 +302,7 @@ TEST_F(StorageTest, ADocumentThatIsBrokenInBothCopiesIsLostAlone) {
   const char* save = R"({"Player": {"gold": 7}, "Item": 5})";
   LaunchWith(save, save);
   EXPECT_EQ(Gold(), 7);
-  EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("Item is no document; going on without it")));
+  EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("Item isn't a document; going on without it")));
 }
 
 TEST_F(StorageTest, AFolderThatIsRemovedWhilePlayingIsMadeAndOwnedAnew) {
