@@ -16,8 +16,8 @@ struct BladeBuffers {
   gpu::VertexArray array;
 };
 
-// Single blades of grass. The GPU shapes and sways each one, given its root and lean; only cut blades are
-// uploaded again.
+// Single blades of grass. The GPU shapes each one from its root and lean, and sways it in the wind. After a
+// cut, only the cut blades are uploaded again.
 class Blades : public Component {
  public:
   struct Blade {

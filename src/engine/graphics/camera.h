@@ -52,7 +52,7 @@ class Camera : public Component {
  private:
   Vec2 HalfSizeAt(float depth) const;
 
-  std::vector<std::string> layers_;  // the culling mask as a file names it; cleared on waking
+  std::vector<std::string> layers_;  // layer names for `cullingMask`, as read from a file; cleared in OnWake
 };
 
 }  // namespace engine

@@ -13,10 +13,10 @@ class Renderer;
 class CasterBatch {
  public:
   void Clear();
-  void Add(const Renderer& renderer, bool isSkinned);  // until the next Clear
+  void Add(const Renderer& renderer, bool isSkinned);  // stays in the batch until the next Clear
   bool IsEmpty() const { return bodies_.empty(); }
 
-  void Draw(const gpu::Buffer& identity);  // the first call after a change poses them
+  void Draw(const gpu::Buffer& identity);  // the first call after a change also poses the meshes
 
  private:
   struct Body {
@@ -27,7 +27,7 @@ class CasterBatch {
   void Pose();
 
   std::vector<Body> bodies_;
-  std::vector<SharedMesh> joined_;  // the meshes that `posed_` consists of
+  std::vector<SharedMesh> joined_;  // the meshes in `posed_`, in the same order
   MeshData posed_;
   std::optional<MeshBuffers> buffers_;
   bool isPosed_ = false;

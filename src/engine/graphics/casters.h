@@ -13,16 +13,16 @@ class Mesh;
 class Casters {
  public:
   void Begin(const Mat4& view);
-  void Forget() { Begin(Mat4(0)); }  // no real view equals this one, so the map is drawn again
+  void Forget() { Begin(Mat4(0)); }  // no real view is all zeros, so the map will be drawn again
   void Add(const Mesh* mesh, int subMesh, const Mat4& placement);
   void AddBone(const Mat4& placement) { bones_.push_back(placement); }
-  void AddMask(uint32_t revision) { masks_.push_back(revision); }  // for leaves that are being cut
+  void AddMask(uint32_t revision) { masks_.push_back(revision); }  // the revision of a mask that cuts leaves
 
   bool IsLike(const Casters& other, float boneSlack) const;
 
  private:
   Mat4 view_{0};
-  std::vector<std::pair<const Mesh*, int>> meshes_;  // only compared, never read
+  std::vector<std::pair<const Mesh*, int>> meshes_;  // compared by address only
   std::vector<Mat4> placements_, bones_;
   std::vector<uint32_t> masks_;
 };

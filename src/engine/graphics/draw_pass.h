@@ -24,14 +24,14 @@ struct DrawView {
 
 enum class DrawStage {
   Prepare,    // once, before anything is drawn: requests the textures that later stages need
-  Cover,      // for the camera on the screen: writes the depth of whatever will hide the world
+  Cover,      // for the screen's camera: writes the depth of interface parts that will hide the world
   Effects,    // for each camera, base or overlay, after its opaque and transparent objects
   Interface,  // for each camera, after its effects
   Screen,     // once, over everything
 };
 
-// Lasts for this run. Passes of a stage run in the order they were added. Each sets the blend, depth and cull
-// modes that it needs.
+// Adds a pass for the rest of this run. The passes of a stage run in the order they were added. Each must set
+// the blend, depth and cull modes that it needs.
 void AddDrawPass(DrawStage stage, void (*draw)(const DrawView& view));
 
 // One copy of a mesh, as solid.vert reads it.

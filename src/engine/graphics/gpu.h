@@ -25,7 +25,7 @@ constexpr int kSkyUnit = 6;
 // The number of the current GL context. A phone may take the context away at any pause, and all resources
 // with it.
 int Context();
-void ForgetContext();  // call it when there is a new one
+void ForgetContext();  // call this when there is a new context
 
 // While a DryRun exists, nothing reaches the driver and no context is needed, but everything is counted as
 // usual.
@@ -170,12 +170,12 @@ class VertexArray : Resource {
 
   void DrawTriangles(int vertices, int instances = 1) const;
   void DrawQuads(int instances) const;  // strips of four: corner = (gl_VertexID & 1, gl_VertexID >> 1)
-  // `vertices` is how many different ones the indices use, for the statistics.
+  // `vertices`: how many different vertices the indices refer to, for the statistics.
   void DrawIndexed(int firstIndex, int indices, int vertices, int instances = 1) const;
 };
 
-// Quads that are one instance each, with attributes from location 0 on, for the interface and marks on the
-// ground.
+// Draws many quads in one call, for the interface and for marks on the ground. Each quad is an instance, with
+// attributes from location 0 on.
 class QuadBatch {
  public:
   QuadBatch(size_t stride, std::initializer_list<Attribute> attributes);
@@ -220,7 +220,7 @@ class BoundTarget {
   explicit BoundTarget(glm::ivec2 size);
   void Bind() const;
   glm::ivec2 Size() const { return size_; }
-  int Samples() const;  // also binds it
+  int Samples() const;  // binds the target as a side effect
 
  private:
   int id_ = 0;
@@ -228,7 +228,7 @@ class BoundTarget {
 };
 
 enum class Blend { Off, Alpha, Premultiplied, NoColour };
-enum class Depth { Off, Test, TestAndWrite };  // when writing, the first of equally near surfaces wins
+enum class Depth { Off, Test, TestAndWrite };  // TestAndWrite keeps the first of equally near surfaces
 enum class Cull { Off, Back, Front };
 
 void SetBlend(Blend blend);
@@ -238,7 +238,7 @@ void SetDepthSlope(glm::vec2 factorAndUnits);  // zero switches it off
 void Clear(glm::vec4 colour);  // also clears depth; both functions leave Depth::TestAndWrite set
 void ClearDepth();
 
-// What the driver was told to do since the last call of TakeUsage.
+// The work that was sent to the driver since the last call of TakeUsage.
 struct Usage {
   int drawCalls = 0;
   int vertices = 0;

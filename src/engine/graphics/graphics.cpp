@@ -24,12 +24,12 @@ constexpr Vec4 kNoCameraColour{0, 0, 0, 1};
 
 constexpr float kResolutionScales[] = {1, 0.7f, 0.49f};
 constexpr float kNormalFrameSeconds = 1 / 60.f;
-constexpr float kSlowFrameSeconds = 0.036f;  // some displays only show 30 frames per second
+constexpr float kSlowFrameSeconds = 0.036f;  // over 1/30: some displays only show 30 frames per second
 constexpr float kMaxFrameSeconds = 0.2f;     // longer frames are hitches and count only as this long
-constexpr float kSecondsBehind = 5;          // of slow frames, before the resolution is lowered
+constexpr float kSecondsBehind = 5;          // time in slow frames after which the resolution is lowered
 constexpr float kFastFrameSeconds = 0.021f;
-constexpr float kSecondsQuick = 15;     // of fast frames before it rises; doubled each time, to let it settle
-constexpr float kSecondsTrusted = 600;  // of fast frames at full resolution, before that doubling is undone
+constexpr float kSecondsQuick = 15;     // time in fast frames after which it is raised; doubles each time
+constexpr float kSecondsTrusted = 600;  // after this long at full resolution, the doubling is undone
 constexpr float kFineScreen = 720;      // pixels across; smaller screens don't get the lowest resolution
 
 struct Pass {
@@ -58,7 +58,7 @@ PerRun<Resolution> resolution;
 struct OffscreenView {
   OffscreenView(std::shared_ptr<Texture> into, int samples)
       : texture(std::move(into)), target(texture->Size(), samples) {
-    maps.hasSky = false;  // cheaper, because it is drawn in addition to a whole frame
+    maps.hasSky = false;  // saves time, because this view is drawn in addition to the screen's
   }
 
   std::shared_ptr<Texture> texture;
@@ -141,7 +141,8 @@ void DrawCamera(const Camera& camera, glm::ivec2 pixels, ShadowMaps& maps) {
   if (camera.kind == CameraKind::Base) {
     const Color colour = camera.background.value_or(Look::Current().fog);
     world.background = Vec4(Vec3(colour.r, colour.g, colour.b) * colour.a, colour.a);
-    // A wide screen shows so much ground that the shadows of thin things would be lost between the texels.
+    // A wide screen shows more ground, so each texel of the shadow map covers more of it. Thin things would
+    // lose their shadows without twice the resolution.
     world.fit = ShadowFit::InSightOf(world.view.viewProjection, pixels.x > pixels.y ? 2 : 1);
     world.fog = camera.fog;
     world.hasSky = !camera.background && !camera.targetTexture;
@@ -202,7 +203,8 @@ void DrawFrame(const gpu::BoundTarget& screen) {
     gpu::Clear(kNoCameraColour);
   }
 
-  // When the scene changes, the interface's camera has no base camera for a moment. It must not flicker.
+  // Also draws overlays without a base camera. The interface's has none for a moment while the scene changes,
+  // and would flicker.
   for (const Camera* camera : Camera::All()) {
     const auto holdsIt = [&](const Camera* base) {
       return std::ranges::count(base->stack, camera, &Ref<Camera>::Get);
@@ -232,7 +234,7 @@ void Graphics::Draw(glm::ivec2 pixels, DrawMode mode) {
 
   const DrawnPlacements smoothed;
   const gpu::BoundTarget screen(pixels);
-  // Done before this frame requests new pictures, because a frame that opens a window has enough to do.
+  // Pictures are drawn a frame after they were requested, so that opening a window isn't delayed further.
   int pictures = isStill ? 0 : detail::DrawNextPicture();
   RunPasses(DrawStage::Prepare, {.pixels = pixels});
   if (isStill) pictures = detail::DrawAllPictures();
@@ -253,7 +255,7 @@ void Graphics::AdaptResolution(float seconds, int displayRate) {
   const auto count = [&](float& total, bool adds) {
     total = std::max(total + (adds ? counted : -counted), 0.f);
   };
-  // Ignore the time that the display itself adds, if it is slower than usual.
+  // A display with less than 60 frames per second makes each frame longer. That extra time doesn't count.
   if (displayRate > 0) seconds -= std::max(1.f / static_cast<float>(displayRate) - kNormalFrameSeconds, 0.f);
   count(resolution->secondsBehind, seconds > kSlowFrameSeconds);
   resolution->secondsBehind = std::min(resolution->secondsBehind, kSecondsBehind);

@@ -38,7 +38,7 @@ class Graphics {
   // From now on each frame compiles one shader program before it is needed, because a driver may take long
   // for one.
   static void WarmUp();
-  static bool IsWarmingUp();  // always false if nothing is drawn
+  static bool IsWarmingUp();  // always false while nothing is drawn
 };
 
 }  // namespace engine

@@ -54,14 +54,14 @@ class LooseTufts : public Component {
     int tufts = 3;  // per clump
     float spread = 0.1f;
     uint32_t seed = 5;
-    std::vector<Vec4> without;  // rectangles x, z, x, z that stay free
+    std::vector<Vec4> without;  // rectangles (x, z, x, z) without tufts
 
     static void Describe(Type<Strip>& type);
   };
 
   float height = 0.17f, halfWidth = 0.03f, lean = 0.6f;
   Color root = Color::Hex(0x6DB656), middle = Color::Hex(0x78C45C), tip = Color::Hex(0xA2DB72);
-  std::vector<Strip> strips;  // read when it is first drawn after being enabled
+  std::vector<Strip> strips;  // later changes only show after the component is enabled again
 
   static void DrawAll(const DrawView& view);
 

@@ -14,12 +14,12 @@ namespace engine {
 namespace {
 
 constexpr const char* kLightFile = "look/light.json";
-constexpr float kHighestReceiver = 4;    // above this, shadows may end before the edge of the screen
-constexpr float kCasterReach = 14;       // towards the sun: a roof out of sight still shades the lawn
+constexpr float kHighestReceiver = 4;    // shadows on higher things may end before the edge of the screen
+constexpr float kCasterReach = 14;       // distance towards the sun: an unseen roof still shades the lawn
 constexpr float kShortestSight = 40;     // how far shadows reach when a camera looks at the horizon
-constexpr float kSightPerHeight = 2.5f;  // from high above, they reach this many times the camera's height
-constexpr float kSizeStep = 2;           // the maps keep their size while a camera only sways
-constexpr float kLowestCaster = 0.03f;   // floors and rugs cast no shadow
+constexpr float kSightPerHeight = 2.5f;  // shadow range of a high camera, as a multiple of its height
+constexpr float kSizeStep = 2;  // map sizes are multiples of this, to stay constant while a camera sways
+constexpr float kLowestCaster = 0.03f;  // floors and rugs cast no shadow
 constexpr float kLowestUnderSky = 0.12f;
 constexpr float kShadowBlur = 0.2f;
 constexpr float kSkyReachShare = 0.7f;  // share of the far radius; beyond it the blur is hardly visible
@@ -95,7 +95,7 @@ Look ReadLook() {
   return look;
 }
 
-// The points where the four edges of a view pass the ground and the height kHighestReceiver.
+// The points where the four edges of a view meet the ground and the height kHighestReceiver.
 std::array<Vec3, 8> CornersInSight(const Mat4& viewProjection) {
   const Mat4 toWorld = glm::inverse(viewProjection);
   const auto rayThrough = [&](Vec2 place) {

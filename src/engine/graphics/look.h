@@ -1,4 +1,4 @@
-// The numbers of content/look/light.json, and the block of them that all shaders share.
+// The values of content/look/light.json, and the uniform block with those that all shaders share.
 #pragma once
 
 #include <span>
@@ -68,7 +68,7 @@ struct ShadowFit {
 // The passes in which a thing may be visible, as bits.
 enum Sight : uint8_t { kByCamera = 1, kBySun = 2, kBySky = 4 };
 
-uint8_t LightsReaching(const Bounds& box);  // the maps for which it is high enough to matter
+uint8_t LightsReaching(const Bounds& box);  // kBySun and kBySky, if it is high enough to matter there
 
 // The six planes of a view.
 class Frustum {

@@ -15,7 +15,7 @@ class Texture;
 
 // All take "_Color" as a tint. The mask is "_MaskTexture", or else "_MainTex"; see MaskFrame for where it is.
 enum class Shader {
-  Solid,  // the mesh's colours, with those of a mask over them. "_EmissionColor" glows above "_GlowFrom" (1)
+  Solid,  // the mesh's colours, covered by a mask's. "_EmissionColor" glows if brighter than "_GlowFrom" (1)
   SeeThrough,  // as Solid, with the alpha of "_Color"
   Lawn,        // the soil below a ShellGrass; "_Bare" is the colour where "_TerrainMask" has no green
   Surface,  // a floor that turns from "_Before..." to "_After..." as the mask's alpha rises (ERASED: falls)

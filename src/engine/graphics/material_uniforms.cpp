@@ -10,7 +10,7 @@ namespace engine {
 namespace {
 
 constexpr int kMaskUnit = 0, kBareUnit = 1;
-constexpr float kWaveEdge = 0.7f;  // as mask.glsl blurs it
+constexpr float kWaveEdge = 0.7f;  // width of the circle's soft edge in mask.glsl
 constexpr Color kBareSoil = Color::Hex(0xC89B72);
 
 struct Blanks {
@@ -43,7 +43,7 @@ ShownMask::ShownMask(const Renderer& renderer, int slot) {
 
   float done = Clamp01(material.HasKeyword("GROWS") ? material.GetFloat("_GrowAll")
                                                     : 1 - material.GetFloat("_CutAll", 1));
-  // The dark soil of long grass would look burnt without its tufts.
+  // A lawn without tufts is drawn as mown, because the dark soil of long grass would look burnt.
   if (material.shader == Shader::Lawn && !(grass && grass->IsActive())) done = 1;
   worked = texture && material.HasKeyword("ERASED") ? Vec2(done - 1, 1) : Vec2(1 - done, done);
 }

@@ -11,16 +11,16 @@ class WildLeaves;
 // The mask that a renderer shows, as mask.glsl reads it.
 struct ShownMask {
   explicit ShownMask(const Renderer& renderer, int slot = 0);
-  Vec2 WorkedUnder(const Bounds& box) const;  // lowest and highest, from 0 to 1
+  Vec2 WorkedUnder(const Bounds& box) const;  // lowest and highest progress of the work, from 0 to 1
 
   const Texture* texture;  // may be null
   MaskFrame frame;
   Vec2 scale;
-  Vec2 worked;  // factor and offset of its alpha
+  Vec2 worked;  // factor and offset that turn the mask's alpha into the progress of the work
   Vec3 wave;    // x, z and radius of a circle in which everything counts as worked
 };
 
-// The material's picture, for a body with parts that show it.
+// Binds the material's texture, or a transparent one if the mesh has no texture coordinates.
 void SetPictureUniforms(const gpu::Program& program, const Renderer& renderer, int slot = 0);
 void SetMaskUniforms(const gpu::Program& program, const Renderer& renderer, int slot = 0);   // mask.glsl
 void SetGrassUniforms(const gpu::Program& program, const Renderer& renderer, int slot = 0);  // grass.glsl

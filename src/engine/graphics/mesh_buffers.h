@@ -20,7 +20,7 @@ class MeshBuffers {
 
   // `instances` contains MeshInstances. `vertices` is how many vertices `stretch` uses.
   void Draw(SubMesh stretch, int vertices, const gpu::Buffer& instances, size_t first, size_t count);
-  void Collapse(SubMesh stretch);  // its triangles are not drawn any more
+  void Collapse(SubMesh stretch);  // its triangles are no longer drawn
 
  private:
   gpu::Buffer vertices_, uvs_, indices_{gpu::Buffer::Kind::Indices};

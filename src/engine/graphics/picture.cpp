@@ -62,9 +62,9 @@ void BakeCloseUps(std::span<const Mesh* const> meshes) {
               [&](size_t i) { meshes[i / 2]->Data(i % 2 ? Detail::CloseUp : Detail::Coarse); });
 }
 
-// A house has hundreds of pieces, which other threads bake until the next frame. None of them is a combined
-// body, whose baking would read meshes that this thread may be baking too: bodies are combined when an object
-// wakes, and these objects never do.
+// Other threads bake the meshes until the next frame, because a house has hundreds of them. That is safe: a
+// mesh whose baking reads other meshes (a combined body) is only created when its object wakes, and the
+// objects of a picture never wake.
 void Begin(Order& order) {
   order.model = ReadTemplate(order.recipe->node, order.recipe->place);
   if (order.model) order.renderers = order.model->Root()->GetAllInChildren<Renderer>();

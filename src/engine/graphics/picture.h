@@ -23,9 +23,10 @@ namespace engine {
 
 class Template;
 
-// Null after a mistake, which is logged. Keys that a picture doesn't know are left to the caller.
+// Returns null after a mistake, which is logged. Ignores unknown keys, so that callers can add their own.
 std::shared_ptr<Texture> MakePicture(const Json& recipe, const JsonPlace& place);
-// The picture that a catalog entry describes, with these templates instead of its own, each in the same pose.
+// As above, but for the address of a catalog entry. Shows these templates instead of the entry's own, all
+// posed like its first node.
 std::shared_ptr<Texture> MakePicture(std::string_view address,
                                      std::span<const std::shared_ptr<Template>> shown);
 
@@ -36,9 +37,8 @@ void AddPictureKind(std::string key,
 namespace detail {
 void AddTextureLoader();
 void OrderPicture(std::shared_ptr<const PictureRecipe> recipe, std::shared_ptr<gpu::Texture> texture);
-// Both return how many pictures were drawn; the others stay blank until then. Each picture is a small scene
-// with shadows, and the album needs twenty, so a frame draws one and begins the next, whose meshes are baked
-// meanwhile.
+// Both return how many pictures they have drawn. A picture is a small scene with shadows, and the album needs
+// twenty of them. So DrawNextPicture draws only one, and starts baking the meshes of the next.
 int DrawNextPicture();
 int DrawAllPictures();
 }  // namespace detail

@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-// Posing this many on the CPU is cheaper than a call in the shadow map and one in the sky map.
+// Posing up to this many vertices on the CPU is cheaper than a call in each of the two maps.
 constexpr size_t kVerticesWorthTwoCalls = 1500;
 
 gpu::PerContext<gpu::Buffer> looseInstances;

@@ -30,7 +30,7 @@ class RenderQueue {
   void DrawHeights(const Mat4& skyView);
   void DrawSceneryIn(Sight light, const Mat4& view, ProgramName program);  // all scenery in the view's box
   void DrawOpaque(const Mat4& view);
-  void DrawFloors(const Mat4& view);  // lawns and surfaces; call it after drawing what stands on them
+  void DrawFloors(const Mat4& view);  // lawns and surfaces; draw what covers them first
   void DrawWater(const Mat4& view);
   void DrawSeeThrough(const Mat4& view);
 
@@ -48,7 +48,7 @@ class RenderQueue {
     float alpha;
     const Renderer* sheet = nullptr;  // the renderer whose mask cuts these leaves
     bool isInCasterBatch = false;
-    float lowness = 0;  // for floors: the highest is drawn first, so that what it covers isn't lit in vain
+    float lowness = 0;  // sorts floors: the highest is drawn first, to hide parts of the others
 
     // Bodies first: they are usually in front of the house, and hide parts of it.
     auto Batch() const {

@@ -18,9 +18,10 @@ struct MaskFrame {
   // dot(row, point) runs from 0 to 1 along an edge.
   Vec4 RowU() const { return Row(u); }
   Vec4 RowV() const { return Row(v); }
-  // The cells of a grid over the mask that a box may touch: the first, and one past the last.
+  // Divides the mask into a grid of `cells` and returns those that `box` may touch: the first, and one past
+  // the last.
   std::pair<glm::ivec2, glm::ivec2> CellsUnder(const Bounds& box, glm::ivec2 cells) const;
-  MaskFrame Squared() const;  // the shorter edge made as long as the other, around the middle
+  MaskFrame Squared() const;  // the shorter edge extended to the length of the other, with the same centre
 
  private:
   Vec4 Row(Vec3 edge) const;
@@ -47,8 +48,8 @@ class Renderer : public Component {
   void SetTint(Color tint) { tint_ = tint; }
   Vec4 LinearTint(int slot = 0) const;  // includes the tint of the material; w is the glow
 
-  // One for each sub-mesh; the last also applies to all that follow. Never null: a missing one reads as
-  // Material::Plain().
+  // Each sub-mesh has a slot. Slots without a material of their own use the last one. Never null: a missing
+  // material reads as Material::Plain().
   const std::shared_ptr<Material>& SharedMaterial(int slot = 0) const;
   const std::shared_ptr<Material>& OwnMaterial(int slot = 0);  // copied at the first call
   void SetMaterial(std::shared_ptr<Material> material, int slot = 0);
@@ -84,7 +85,7 @@ class SkinnedMeshRenderer : public Renderer {
   void SetBones(std::vector<Ref<SceneObject>> bones) { bones_ = std::move(bones); }
   const Mat4& BoneMatrix(size_t bone) const;
 
-  Bounds WorldBounds() const override;  // around the bones in their current pose, so that nothing vanishes
+  Bounds WorldBounds() const override;  // around the bones in their current pose
 
   static void Describe(Type<SkinnedMeshRenderer>& type);
 

@@ -13,9 +13,9 @@ namespace {
 // The cells of the grid that cuts large members into pieces.
 constexpr float kBandWidth = 2.5f, kRowDepth = 1.5f;
 constexpr float kLargestWhole = 2;
-constexpr float kLongestPart = 5;  // longer ones are visible from many bands, so they get a band of their own
-constexpr int kVerticesWorthACall = 1500;  // smaller hidden gaps between visible pieces are drawn too
-constexpr float kMinCaster = 0.35f;        // the shadow of a flower is lost in the blur of the maps
+constexpr float kLongestPart = 5;          // longer parts cross many bands, so they share a band of their own
+constexpr int kVerticesWorthACall = 1500;  // fewer hidden vertices are drawn too, to save a call
+constexpr float kMinCaster = 0.35f;  // smaller things, like flowers, cast no shadow: the blur would hide it
 constexpr float kMinCastingPart = 0.14f;
 constexpr size_t kVerticesSentAtOnce = 8192;
 
@@ -275,7 +275,7 @@ void Scenery::Cull(const Frustum& frustum) {
 
 void Scenery::DrawSeen(const gpu::Buffer& identity) {
   SubMesh run;
-  int inRun = 0, passedOver = 0;  // vertices
+  int inRun = 0, passedOver = 0;  // numbers of vertices
   const auto drawRun = [&] {
     merged_->fine.buffers->Draw(run, inRun, identity, 0, 1);
     run = {};

@@ -15,9 +15,9 @@ namespace gpu {
 class Buffer;
 }
 
-// Draws the plain opaque meshes below its object as one, for a garden or a house that mostly stands still. A
-// mesh that moves, hides, flashes or is destroyed drops out and is drawn like any other. Visible meshes are
-// merged when this is first drawn after being enabled, or after Refresh.
+// Draws the plain opaque meshes below its object as one. This suits a garden or a house, where most things
+// stand still. A mesh that moves, hides, flashes or is destroyed drops out and is drawn like any other.
+// Visible meshes are merged when this is first drawn after being enabled, or after Refresh.
 class Scenery : public Component {
  public:
   Scenery();

@@ -20,8 +20,8 @@ class ShadowCache {
   void Invalidate(const Bounds& box);
   void Forget();
 
-  // Draws the tiles that are still missing for a map with this view, into a target of its own. False if the
-  // map is too wide or too fine for the tiles.
+  // Draws the tiles that a map with this view still lacks; this binds the cache's own target. Returns false
+  // if the map is too wide or too fine for the cache.
   bool Cover(const Mat4& view, int texels, RenderQueue& queue);
   bool WasMostlyRedrawn() const { return isFresh_; }  // the last Cover had to draw most of its tiles
   void CopyToBound(const Mat4& view) const;
@@ -49,7 +49,7 @@ class ShadowCache {
   gpu::Texture texture_;
   gpu::Target target_{texture_};
   gpu::VertexArray noBuffers_;
-  std::array<std::optional<glm::ivec2>, kTiles * kTiles> held_;  // which tile each slot of the texture shows
+  std::array<std::optional<glm::ivec2>, kTiles * kTiles> held_;  // the tile in each slot of the texture
 };
 
 }  // namespace engine

@@ -16,14 +16,15 @@ constexpr int kVerticesPerLayer = kTileCells * kTileCells / kLayers * 6;
 constexpr float kWhollyMown = 0.65f;
 constexpr float kMinShare = 0.45f;  // share of the tufts that is drawn far away
 
-// Where a unit is a smaller share of the screen's width than this, fewer and wider tufts look the same.
+// Where one world unit takes up less than this share of the screen's width, fewer but wider tufts are drawn.
+// They look the same from there.
 constexpr float kFullFromUnitShare = 0.108f;
 
 constexpr int kMaxTuftsPerSide = 256;
 constexpr float kWidthPerSpacing = 0.8f;  // narrower tufts let the soil show between them
 constexpr float kMownWidth = 0.85f;
-constexpr float kTallestShare = 1.3f;  // of the height, as tufts.vert varies it
-constexpr float kFarthestLean = 0.6f;  // as above
+constexpr float kTallestShare = 1.3f;  // tallest tuft in tufts.vert, as a share of the height
+constexpr float kFarthestLean = 0.6f;  // how far they lean, as a share of the height
 constexpr float kSteepestLawn = 0.7f;  // cosine
 
 struct Layers {
@@ -35,7 +36,7 @@ struct Layers {
     array.DrawTriangles(kVerticesPerLayer, inSight.size());
   }
 
-  std::vector<Vec3> inSight;  // one layer of a visible tile each: x and y of its first cell, and the layer
+  std::vector<Vec3> inSight;  // per visible tile and layer: x and y of the first cell, and the layer
   gpu::Buffer buffer;
   gpu::VertexArray array;
 };
@@ -73,7 +74,7 @@ void ShellGrass::Draw(const Renderer& renderer, const DrawView& view) const {
   const float mownPart = isLawn ? look.mownPart / density : 0;
   const bool grows = material.HasKeyword("GROWS");
 
-  // Draws only the tiles in view, and of a mown tile only the layers that stay.
+  // Draws only the tiles in view, and fewer layers of mown or distant tiles.
   const Frustum frustum(view.viewProjection);
   const ShownMask mask(renderer);
   const float fullUntil = std::max(view.projection[0][0], view.projection[1][1]) / 2 / kFullFromUnitShare;

@@ -45,13 +45,13 @@ class Texture : public Asset {
   void Fill(Color color);
   // Returns all texels. The caller may only change those from `min` up to, but not including, `max`.
   std::span<Texel> Edit(glm::ivec2 min, glm::ivec2 max);
-  // The lowest and the highest alpha in such a rectangle, perhaps with a few texels around it. Cheap where
-  // nothing has changed.
+  // The lowest and the highest alpha from `min` up to `max`, perhaps including a few texels around. Fast
+  // where nothing has changed.
   std::pair<uint8_t, uint8_t> AlphaRange(glm::ivec2 min, glm::ivec2 max) const;
   uint32_t Revision() const { return revision_; }  // rises with each change
 
-  // Only inside a draw pass. Textures that were drawn have colours multiplied by alpha; files and masks
-  // don't.
+  // Call Bind and Uploaded only inside a draw pass. The colours of textures that were drawn by a camera or
+  // from a recipe are premultiplied by alpha, those of files and masks aren't.
   void Bind(int unit) const;
   bool IsPremultiplied() const { return texels_.empty(); }
   gpu::Texture& Uploaded() const;
@@ -69,14 +69,14 @@ class Texture : public Asset {
   uint32_t revision_ = 0;
   mutable glm::ivec2 changedMin_{0}, changedMax_{0};
   mutable std::shared_ptr<gpu::Texture> uploaded_;
-  mutable int context_ = 0;  // of `uploaded_`
+  mutable int context_ = 0;  // the GL context that `uploaded_` belongs to
 };
 
 // A picture for the interface: a whole texture, or a drawing made of the interface's own shapes.
 class Sprite : public Asset {
  public:
   static std::shared_ptr<Sprite> Create(std::shared_ptr<Texture> texture, Vec2 pivot);  // new on each call
-  static std::shared_ptr<Sprite> FromAsset(std::shared_ptr<Asset> asset);  // of a texture, with pivot (0, 0)
+  static std::shared_ptr<Sprite> FromAsset(std::shared_ptr<Asset> asset);  // for a texture; pivot (0, 0)
 
   std::shared_ptr<Texture> texture;
   std::shared_ptr<const Drawing> drawing;
