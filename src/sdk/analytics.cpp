@@ -70,8 +70,8 @@ void CreateReporter(const char* name) {
   object->Add<Reporter>();
 }
 
-// Only encodes characters that would add or cut off parameters; the URL encodes whatever else it must, and
-// keeps ":" and ",".
+// Only encodes characters that have a meaning in a query. The URL later encodes all others that need it, but
+// not ":" and ",".
 std::string QueryValue(std::string_view value) {
   return engine::PercentEncoded(value, [](unsigned char byte) {
     return std::string_view("&#%+=").find(byte) != std::string_view::npos;
@@ -217,8 +217,8 @@ void Analytics::LogEvent(std::string_view eventName, const std::vector<Parameter
   Enqueue(eventName, std::move(json), level);
 }
 
-// Not through a routine, because this also sends the run's last event. Quitting only waits for it if the log
-// store has replied before.
+// Sends without a routine, because routines no longer run when the game logs its last event. The game only
+// waits for that event before it quits if the log store has replied to an earlier one.
 void Analytics::LogEventImmediately(std::string_view eventName, std::string_view data) {
   if (!state->MessageQueue || !state->isInitialized) return;
   const std::string url = UrlOf({std::string(eventName), std::string(data), Orb::GetTimestamp()});

@@ -2,9 +2,10 @@
 
 #include <cstdint>
 
-enum class GAItemType { game, gameSP, task, meta, store, skin };               // where it was gained or spent
-enum class GAItemId { reward, ad, coupon, skill, buy, buff, swap, free = 9 };  // how
-enum class GACurrency {                                                        // what
+// Where, how and what the player gained or spent
+enum class GAItemType { game, gameSP, task, meta, store, skin };
+enum class GAItemId { reward, ad, coupon, skill, buy, buff, swap, free = 9 };
+enum class GACurrency {
   skinA = 1,
   skinB,
   skinC,

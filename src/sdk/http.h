@@ -106,7 +106,7 @@ class Http {
   static Decoded<std::string> TextOf(const engine::WebReply& reply);
   static std::string BadResponse(std::string_view text);
 
-  // A T may read itself from the text; otherwise it is filled from its JSON.
+  // Calls T::FromReply if it exists; otherwise fills a T from the reply's JSON.
   template <class T>
   static Decoded<T> Decode(const engine::WebReply& reply) {
     Decoded<std::string> text = TextOf(reply);

@@ -32,7 +32,8 @@ Json WithoutNulls(const Json& json) {
     if (json.is_array()) {
       kept.push_back(WithoutNulls(member));
     } else {
-      kept.get_ref<Json::object_t&>().emplace_back(key, WithoutNulls(member));  // keys are unique
+      // Appends without searching for the key, as keys are unique.
+      kept.get_ref<Json::object_t&>().emplace_back(key, WithoutNulls(member));
     }
   }
   return kept;

@@ -66,7 +66,8 @@ DESCRIBED_ENUM(DistributionChannel, Own, AppStore, MiniGame, Partner, Web)
 // The SDK's settings: builtin/RemoteConfig.asset, overwritten by the publisher's file once per launch.
 class RemoteConfig : public engine::Asset {
  public:
-  // An empty list if the file leaves it out, but nullopt if the file says null: then Copy keeps the old list.
+  // If a file doesn't contain the list, the list is empty. If the file says null, it is nullopt, and Copy
+  // keeps the old list.
   template <class T>
   using List = std::optional<std::vector<T>>;
   using CustomDataMap = std::map<std::string, std::string, std::less<>>;
@@ -106,7 +107,7 @@ class RemoteConfig : public engine::Asset {
   std::string LogStoreUrl() const;
   std::string CdnUrl() const;
 
-  // Custom data of the remote file only.
+  // These only read the custom data of the publisher's file.
   bool HasCustomData(std::string_view key) const { return customDataMap.contains(key); }
   std::string GetCustomString(std::string_view key, std::string defaultVal = "") const;
   int GetCustomInt(std::string_view key, int defaultVal = 0) const;

@@ -29,7 +29,7 @@ class SdkWrap {
     bool _reward = false;
   };
 
-  static inline PerRun<int> _isTriggerActive;  // 1 switches the trigger points on
+  static inline PerRun<int> _isTriggerActive;  // NotifyUiTriggerPoint does nothing unless this is 1
   static inline PerRun<bool> IsInterstitialAdsTrigged;
   static inline PerRun<bool> IsAdReady{true};  // only used by the house's debug panel
 

@@ -4,8 +4,8 @@
 
 #include "sdk/handler_list.h"
 
-// The interface of an advert network, for each kind of advert. The network sets the state; IAA sets the
-// callbacks.
+// The base classes for the adverts of a network, one for each kind of advert. The network sets the state; IAA
+// sets the callbacks.
 namespace Cloudmere::IAA::Impl {
 
 class AbstractAd {
@@ -42,7 +42,7 @@ class AbstractBannerAd : public AbstractAd {
   virtual void Hide() = 0;
 
   bool IsVisible = false;
-  int Height = 130;  // advert units
+  int Height = 130;  // in advert units, see IAA::ScreenWidth
   Action onClose;
 };
 

@@ -11,7 +11,7 @@
 namespace Cloudmere::DebugCanvas {
 namespace {
 
-// Advert units
+// Sizes in advert units, see IAA::ScreenWidth
 constexpr int kScreenWidth = ::IAA::ScreenWidth;
 constexpr glm::ivec2 kLargeBanner{kScreenWidth, 130}, kSmallBanner{300, 100};
 constexpr Vec2 kSingleAd{68, 106};

@@ -12,23 +12,24 @@ struct CustomAdIdConfig;
 
 namespace Cloudmere::DebugCanvas {
 
-// Shows the fake adverts: builtin/DebugCanvas.prefab. The first instance stays for the run.
+// Shows the fake adverts: builtin/DebugCanvas.prefab. The first instance is kept until the game ends.
 class DebugCanvas : public Component {
  public:
   static DebugCanvas* Instance();
 
-  // These return null without their template. All but the banner start hidden.
+  // These return null if their template isn't set. All displays but the banner start hidden.
   RewardedVideoAdDebugDisplay* CreateRewardedVideoAd();
   InterstitialAdDebugDisplay* CreateInterstitialAd();
   BannerAdDebugDisplay* CreateBannerAd(BannerAdSize bannerAdSize);
-  CustomAdDebugDisplay* CreateCustomAd(const std::string& label, Vec2 sp, Vec2 size);  // pixels; advert units
+  // `sp` is in pixels, `size` in advert units.
+  CustomAdDebugDisplay* CreateCustomAd(const std::string& label, Vec2 sp, Vec2 size);
 
   void ShowShare(const Action& onSuccess, const Action& onFail);
 
   Ref<SceneObject> bannerAdLayer, customAdLayer, interstitialAdLayer, rewardedVideoAdLayer;
   std::shared_ptr<Template> rewardedVideoAdTemplate, interstitialAdTemplate, bannerAdTemplate,
       customAdTemplate;
-  OrderedMap<std::string, Ref<CustomAdDebugDisplay>> customAdMap;  // the first of each label
+  OrderedMap<std::string, Ref<CustomAdDebugDisplay>> customAdMap;  // the first advert created for each label
 
   static void Describe(Type<DebugCanvas>& type);
 
@@ -39,8 +40,8 @@ class DebugCanvas : public Component {
 class Utils {
  public:
   static engine::Canvas* GetContainingCanvas(const SceneObject* rt);
-  // The position of a point of the element, in pixels from the lower left. Empty unless it is on a screen
-  // canvas.
+  // Converts a point of the element to pixels from the screen's lower left corner. Empty if the element isn't
+  // on a screen canvas.
   static std::optional<Vec2> GetScreenPos(const SceneObject* rt, Vec2 localPoint = {});
   static Vec2 GetCustomAdSize(const CustomAdIdConfig& config);  // advert units
 };
@@ -52,7 +53,7 @@ class CustomAdPlaceholder : public Component {
   void Show();
   void Hide();
   void Test();
-  const CustomAdIdConfig* GetConfig() const;  // null past the end of the list
+  const CustomAdIdConfig* GetConfig() const;  // null if configIdx is out of range
 
   int configIdx = 0;
 

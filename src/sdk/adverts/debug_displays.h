@@ -32,7 +32,7 @@ class InterstitialAdDebugDisplay : public Component {
   Action onCloseAction;
 };
 
-// Positions are in advert units from the top left of the design screen, where its template is anchored.
+// Positions are in advert units from the top left corner of the screen, where the template is anchored.
 class BannerAdDebugDisplay : public Component {
  public:
   static constexpr float MinWidth = 300;

@@ -6,7 +6,7 @@
 #include "sdk/adverts/debug_canvas.h"
 #include "sdk/adverts/iaa.h"
 
-// Adverts for developers, without an advert network. Those created before the debug canvas show nothing.
+// Adverts for developers, without an advert network. An advert created before the debug canvas shows nothing.
 namespace Cloudmere::IAA::Impl::Debugging {
 
 class RewardedVideoAd : public AbstractRewardedVideoAd {
@@ -54,7 +54,7 @@ class BannerAd : public AbstractBannerAd {
 
 class CustomAd : public AbstractCustomAd {
  public:
-  CustomAd(const std::string& label, Vec2 sp);  // device pixels
+  CustomAd(const std::string& label, Vec2 sp);  // `sp` is in device pixels
 
   void Show() override;
   void Hide() override;

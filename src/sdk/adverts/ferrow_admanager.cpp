@@ -131,7 +131,7 @@ void FerrowInterstitialAd::OnEnable() {
 }
 
 void FerrowInterstitialAd::Describe(Type<FerrowInterstitialAd>& description) {
-  description.Field("adType", &FerrowInterstitialAd::type);  // in a file, "type" is the component's type
+  description.Field("adType", &FerrowInterstitialAd::type);  // "type" in a file names the component
 }
 DESCRIBED(FerrowInterstitialAd);
 

@@ -4,8 +4,8 @@
 
 #include "framework/engine_names.h"
 
-// Translates kinds of advert into calls to the host application, and decides at random what a placement
-// shows.
+// Asks the host application to show adverts. TryShowAD is called at certain moments, such as a finished
+// level, and only shows an advert with a certain chance.
 class FerrowAdmanager {
  public:
   enum class VideoType {
@@ -33,7 +33,7 @@ class FerrowAdmanager {
   void CloseMessageFlow2();
   void CloseBanner();
 
-  // The chances in percent, if the host's custom data has none.
+  // Chances in percent, used unless the host's custom data sets others.
   float AD0DefaultPercent = 20;
   float AD1DefaultPercent = 30;
   float AD2DefaultPercent = 50;
@@ -65,7 +65,7 @@ class FerrowInterstitialAd : public Component {
 
 class FerrowMessageFlowAd : public Component {
  public:
-  int type = 1;  // 1 drives the second feed, anything else the first
+  int type = 1;  // 1 shows the second feed advert, any other value the first
 
   static void Describe(Type<FerrowMessageFlowAd>& description);
 

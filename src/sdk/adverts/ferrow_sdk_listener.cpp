@@ -21,7 +21,7 @@ std::optional<Enum> ReadPart(std::string_view part) {
 }
 
 void TellRewardedEvent(ADStateCode state) {
-  // Everything is settled before the callback, which may request the next advert.
+  // The callback runs last, because it may request the next advert.
   const std::function<void(bool)> callBack = *FerrowSDKListener::RewardOnAdRewardAction;
   if (state == ADStateCode::onAdDismissed) FerrowSDKListener::RewardOnAdRewardAction = nullptr;
   if (*FerrowSDKListener::onRewardedVideoEvent) (*FerrowSDKListener::onRewardedVideoEvent)(state);

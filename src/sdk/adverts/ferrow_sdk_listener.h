@@ -9,7 +9,7 @@
 #include "engine/host/host.h"
 #include "framework/engine_names.h"
 
-// The host application's class "SDKListener", as the game sees it.
+// Calls static methods of the host application's class "SDKListener".
 class FerrowCallAndroid {
  public:
   static void CallStatic(std::string_view mName, std::optional<int> argument = {}) {
@@ -17,7 +17,8 @@ class FerrowCallAndroid {
   }
 };
 
-// Connects the game with the host application's adverts, in both directions. Its object lives for the run.
+// Connects the game with the host application's adverts, in both directions. Its object is kept until the
+// game ends.
 class FerrowSDKListener : public Component {
  public:
   enum class AndroidMethod {
@@ -52,7 +53,7 @@ class FerrowSDKListener : public Component {
   static inline PerRun<std::function<void(bool)>> RewardOnAdRewardAction;
   static inline PerRun<std::function<void(ADStateCode)>> onRewardedVideoEvent;  // called before the callback
 
-  static FerrowSDKListener* Instance();  // null, with an error line, if no scene contains it
+  static FerrowSDKListener* Instance();  // logs an error and returns null if there is none
 
   static void ShowRewardVideoAd(std::function<void(bool)> callBack);
   static void ShowInterstitialAd1() { CallAndroidMethod(AndroidMethod::ShowInterstitialAd1); }

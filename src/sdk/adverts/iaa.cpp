@@ -23,11 +23,11 @@ using VideoState = FerrowSDKListener::ADStateCode;
 
 constexpr const char* kFakeUnitId = "FERROW Test";
 constexpr std::string_view kJustShow = "FERROW Create by android，Do not use Create Function, Just show";
-// How long the host may be silent, in seconds of play: a paused game doesn't count.
+// How long the host may send no event. Time in which the game is paused doesn't count.
 constexpr float kFirstEventSeconds = 10;
 constexpr float kNextEventSeconds = 120;  // the longest video
 
-constexpr float kDarkensAfterSeconds = 0.3f;  // most adverts have appeared by then
+constexpr float kDarkensAfterSeconds = 0.3f;  // most adverts appear sooner
 constexpr float kDarkness = 0.45f;
 
 struct RewardedRequest {
@@ -74,7 +74,7 @@ struct AdvertState {
   CustomAds customAdMap;
   RewardedRequest pending;
   std::vector<Task<bool>> unanswered;  // requests of RewardedVideo, the oldest first
-  bool isAnswered = false;             // by the advert that is showing
+  bool isAnswered = false;             // the current advert has already answered a request
   Ref<AdvertCover> cover;              // from the request until the advert is gone
 };
 
@@ -103,7 +103,8 @@ void Answer(bool earned) {
 void EndAdvert() {
   Answer(false);
   state->isAnswered = false;
-  if (state->cover) DestroyNow(state->cover->Object());  // Destroy would restart time during the next advert
+  // Destroy waits for the end of the frame, and could restart time after the next advert has begun.
+  if (state->cover) DestroyNow(state->cover->Object());
 }
 
 void Cover() {

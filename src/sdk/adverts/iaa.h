@@ -15,7 +15,7 @@ class IAA {
   using OnClose = std::function<void(bool earned)>;
   using OnNumber = std::function<void(int)>;
 
-  static constexpr int ScreenWidth = 390;  // the design screen, in advert units
+  static constexpr int ScreenWidth = 390;  // in advert units: every screen is 390 x 844 of them
   static constexpr int ScreenHeight = 844;
 
   // The game uses this one, through Payment: `if (co_await IAA::RewardedVideo("商城金币1")) Give();`

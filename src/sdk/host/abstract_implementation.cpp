@@ -141,7 +141,7 @@ void AbstractImplementation::SetUserSource(UserSourceEnum userSource) {
 }
 
 void AbstractImplementation::SetOpenId(std::string openId) {
-  DevLog::Log("[Orb] SetOpenId: ", LastFour(openId));  // it is the only key to a player's records
+  DevLog::Log("[Orb] SetOpenId: ", LastFour(openId));  // the whole id gives access to a player's records
   state_.OpenId = std::move(openId);
   MaskFromNowOn(state_.OpenId);
   onGetOpenId_.Run();

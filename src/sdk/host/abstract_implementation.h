@@ -14,7 +14,7 @@ using TextAction = std::function<void(const std::string&)>;
 
 namespace Impl {
 
-// What the host knows about the player and how the game was opened. Only the host writes it.
+// The host's data about the player and about how the game was opened. Only the host changes it.
 struct HostState {
   RuntimeOS OS = RuntimeOS::Unknown;
   RuntimeEnv Env = RuntimeEnv::Develop;
@@ -99,7 +99,8 @@ class AbstractImplementation {
   virtual Task<bool> SubscribeMessage(const std::vector<std::string>& templateIds);
   virtual Task<bool> IsMessageSubscribed(const std::vector<std::string>& templateIds);
 
-  // If the value is known, these run the handler at once and only once; otherwise whenever it is set later.
+  // If the value is already known, these run the handler once, immediately. Otherwise they run it each time
+  // the value is set.
   void OnGetOpenId(Action handler);
   void OnGetUnionId(Action handler);
   void OnGetKeelId(Action handler);
@@ -109,11 +110,11 @@ class AbstractImplementation {
   void OnGetOS(Action handler);
   void OnInitialize(Action handler);
 
-  // Only runs when the key is set later.
+  // Runs the handler each time the key is set, but not for a key that is already known.
   int OnGetSessionKey(Action handler) { return onGetSessionKey_.Add(std::move(handler)); }
   void OffGetSessionKey(int token) { onGetSessionKey_.Remove(token); }
 
-  // These keep the handler, and also run it at once if the event has already happened.
+  // These run the handler at each such event, and also immediately if one has already happened.
   void OnEnterFromShare(const std::function<void(const TextMap&)>& handler);
   void OnEnterFromSidebar(const Action& handler);
   void OnEnterFromDesktop(const Action& handler);

@@ -33,7 +33,7 @@ Routine Implementation::StartUp(Implementation* host) {
   state.AppId = RemoteConfig::Instance()->appId;
   DevLog::Log("[Orb] AppId=", state.AppId, " AppVersion=", state.AppVersion);
   state.Env = RuntimeEnv::Develop;
-  host->SetOS(RuntimeOS::Windows);  // this host says so on Linux and Android too
+  host->SetOS(RuntimeOS::Windows);  // reported on Linux and Android too
   IAA::Tracking::HandleTrackingParams();
 
   co_await RemoteConfig::Load();

@@ -4,7 +4,7 @@
 
 namespace Cloudmere::Impl::Debugging {
 
-// A local host: it needs no server, and mostly answers with log lines.
+// A host for development. It needs no server, and most of its functions only write a log line.
 class Implementation : public AbstractImplementation {
  public:
   Routine Init() override { return StartUp(this); }

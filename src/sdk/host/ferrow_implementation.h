@@ -4,7 +4,7 @@
 
 namespace Cloudmere::Impl::Ferrow {
 
-// A host that can do nothing, and says nothing.
+// A host without features: its functions do nothing, and don't even log that.
 class Implementation : public AbstractImplementation {
  public:
   Routine Init() override { return Nothing(); }

@@ -9,10 +9,10 @@
 namespace Cloudmere::CloudStorage {
 namespace {
 
-// A segment like these would lead to another player's records.
+// Whether this part of a record's URL would make it point to another player's records.
 bool EscapesFolder(std::string_view segment) { return segment.empty() || segment == "." || segment == ".."; }
 
-// Null when a record of this key can be reached.
+// Returns why the key's record can't be reached, or null if it can.
 const char* WhyUnreachable(const std::string& key) {
   if (Services::Current().storageUrl.empty()) return "no address is set";
   if (EscapesFolder(Orb::AppId()) || EscapesFolder(Orb::OpenId())) return "there is no app id or open id";

@@ -46,7 +46,7 @@ class Feedback : public Component {
   Ref<SceneObject> FeedbackContainer;
   std::vector<Ref<FeedbackType>> FeedbackTypes;
   Ref<SceneObject> FeedbackPage, FeedbackTypePage, Loading;
-  std::string FeedbackContent;  // the address of that page
+  std::string FeedbackContent;  // the address of the page to write on
 
   static void Describe(Type<Feedback>& type);
 

@@ -39,7 +39,7 @@ class GameNoticeCanvas : public Component {
   void OnStart() override { StartRoutine(Setup()); }
 
   Routine Setup();
-  void AddPicture(std::shared_ptr<engine::Texture> texture);  // its image owns it
+  void AddPicture(std::shared_ptr<engine::Texture> texture);
   void UpdateHeight();
 };
 

@@ -12,7 +12,7 @@ using Mask = std::string (*)(std::string_view);
 
 constexpr size_t kShortestSecret = 5;  // shorter ones would be found in any word
 constexpr size_t kLongestSecret = 256;
-constexpr size_t kLongestLine = 32'768;  // a server may answer with more than a frame can search
+constexpr size_t kLongestLine = 32'768;  // longer lines are cut, as searching them would delay a frame
 
 PerRun<std::map<std::string, Mask>> secrets;
 

@@ -6,14 +6,13 @@
 
 namespace Cloudmere {
 
-// The line as the log may show it, whatever addresses, requests or replies it contains, valid JSON or not:
-// without tokens and session keys, with only the end of open ids and contact numbers, and cut if it is very
-// long.
+// Makes a line safe to log: hides tokens and session keys, shows only the end of open ids and contact
+// numbers, and cuts off very long lines. JSON in the line needn't be valid.
 std::string Masked(std::string_view line);
 
-// Masked everywhere from now on, since a server may quote them.
-void MaskFromNowOn(const std::string& id);   // except for its end
-void HideFromNowOn(const std::string& key);  // completely
+// From now on, Masked finds these secrets anywhere in a line, because a server may quote them.
+void MaskFromNowOn(const std::string& id);   // still shows its end
+void HideFromNowOn(const std::string& key);  // hides it completely
 
 std::string WithoutQuote(const std::exception& jsonFailure);  // the quoted text could contain a secret
 

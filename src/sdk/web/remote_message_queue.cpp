@@ -32,7 +32,8 @@ MessageTextQueue::MessageTextQueue(std::string queueId, std::function<Delivery(c
 
 MessageTextQueue::~MessageTextQueue() {
   isSendingToServer.Stop();
-  if (underWay && underWay->IsDone() && !underWay->Result()) RemoveOldest();  // answered in the last frame
+  // The last frame may have delivered a message that SendAll hasn't removed yet.
+  if (underWay && underWay->IsDone() && !underWay->Result()) RemoveOldest();
   queues->byId.erase(id);
 }
 

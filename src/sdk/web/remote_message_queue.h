@@ -14,7 +14,7 @@ namespace Cloudmere {
 // texts.
 class MessageTextQueue {
  public:
-  using Delivery = Task<std::optional<std::string>>;  // the reason of a failure, or empty
+  using Delivery = Task<std::optional<std::string>>;  // the reason for a failure; empty if delivered
 
   static constexpr int MaxAllowedErrorCount = 20;
   static constexpr int kMaxWaiting = 1000;  // a full queue drops new messages: the first ones tell the most
@@ -49,10 +49,10 @@ class MessageTextQueue {
 
   const std::string id;
   const std::function<Delivery(const std::string&)> send;
-  std::optional<Delivery> underWay;     // of the oldest message
+  std::optional<Delivery> underWay;     // the delivery of the oldest message
   std::map<int, std::string> messages;  // by index, when they are not persisted
-  int startIdx = 0;                     // of the oldest message
-  int idx = 0;                          // for the next one
+  int startIdx = 0;                     // index of the oldest message
+  int idx = 0;                          // index for the next new message
   int errCount = 0;                     // failures in a row
   bool shouldSend = false;
   bool enableDebugging = false;
