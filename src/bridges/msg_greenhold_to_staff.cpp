@@ -89,7 +89,7 @@ void Msg_GreenholdToStaff::RefreshAdCoupon(uint64_t value, Vec3 from, float dela
 
 void Msg_GreenholdToStaff::HideCurrency() { Bar()->Hide(); }
 
-// Hiding the bar ended all flights towards it, so it now shows the saved amounts.
+// Sets the bar to the saved amounts, because hiding it has stopped all gains that were flying to it.
 void Msg_GreenholdToStaff::ShowCurrency() {
   View_GoldAndDiamondUI* bar = Bar();
   if (bar->Object()->IsActiveSelf()) return;

@@ -7,7 +7,7 @@
 #include "engine/particles/particle_emitter.h"
 
 namespace {
-constexpr float kLookAhead = 0.15f;  // beyond the blade's reach
+constexpr float kLookAhead = 0.15f;  // how far in front of the blade the grass is checked
 constexpr float kGrowSeconds = 1.5f;
 }  // namespace
 

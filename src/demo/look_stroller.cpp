@@ -38,7 +38,7 @@ bool LookStroller::Walk(Vec3 goal) {
   const Vec3 way = goal - Object()->Position();
   TurnTowards(LookRotation(way));
   Object()->SetPosition(Object()->Position() + Object()->Forward() * (speed * Time::Frame()));
-  // It would circle forever around a goal inside its turning circle.
+  // A goal inside its turning circle counts as reached, or it would walk around the goal forever.
   return Length(way) > speed / (turnSpeed * engine::kDegToRad);
 }
 

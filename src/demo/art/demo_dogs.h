@@ -11,7 +11,7 @@ class RigidBody;
 }  // namespace engine
 class FreeLookCamera;
 
-// The names in motion/demo_dog.controller, and those of the input.
+// Names of the states and parameters in motion/demo_dog.controller, and of the input axes and buttons.
 namespace Extension {
 
 struct AnimationNames {
@@ -47,7 +47,7 @@ struct Methods {
 
 }  // namespace Extension
 
-// The base of both dogs: the requests of a frame, and how its animator carries them out.
+// The base of both dogs. They set the members below, and DriveAnimator passes them to the animator.
 class DemoDog : public Component {
  protected:
   bool IsIn(std::initializer_list<const char*> states) const;
@@ -55,10 +55,10 @@ class DemoDog : public Component {
 
   Ref<engine::Animator> _animator;
   bool _isWalking = false, _isRunning = false;
-  // Requests of this frame.
+  // Reset by DriveAnimator.
   bool _triggerSit = false, _triggerLieDown = false, _triggerGetUp = false, _triggerJump = false;
   bool _triggerSurprise = false, _triggerBark = false, _triggerBite = false;
-  bool _triggerDeath = false;  // permanent
+  bool _triggerDeath = false;  // never reset
 };
 
 // Steered by the keyboard.

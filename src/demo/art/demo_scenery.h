@@ -36,7 +36,7 @@ class TreeSwinger : public Component {
 class CamController : public Component {
  public:
   float speed = 1, rotSpeed = 1;
-  Vec3 currentPosition{};  // the last step
+  Vec3 currentPosition{};  // the movement in the last frame
 
   static void Describe(Type<CamController>& type);
   void OnFrame() override;

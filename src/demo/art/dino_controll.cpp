@@ -11,7 +11,7 @@ using engine::Input;
 
 namespace {
 
-constexpr float kSettledWeight = 0.001f;  // closer than this to its target, the mesh no longer changes
+constexpr float kSettledWeight = 0.001f;  // a weight this close to its target is set to it
 constexpr int kStateCount = 17, kSkippedState = 13;
 constexpr int kLastResetState = 96, kStateOfKey1 = 98, kStateOfKey2 = 99;
 constexpr int kAdultAge = 10;

@@ -23,7 +23,7 @@ class DinoControll : public Component {
 
   int DinoAge = 10;
   float BabyScale = 0.5f;
-  // The body's shape 0 is the baby's; an eye's shape 0 changes nothing.
+  // Blend shape 0 of the body makes it a baby's. Blend shape 0 of the eyes isn't used.
   Ref<engine::Renderer> dinoRenderer, eyeLeft, eyeRight;
   float eyeShapeChangingSpeed = 10;
   Ref<SceneObject> dinoTransform;
@@ -46,6 +46,6 @@ class DinoControll : public Component {
 
   Ref<engine::Animator> anim;
   Vec2 dinoMinMaxScale{};
-  int _blendShapesCount = 0;  // of an eye
+  int _blendShapesCount = 0;  // blend shapes of each eye
   std::vector<float> _eyeBlendShapesTargets;
 };

@@ -13,7 +13,7 @@ class Text;
 
 namespace Cloudmere::Demo {
 
-// The demo has one of each kind, hidden at first.
+// The base of the demo's dialogs. There is one of each kind, hidden at first.
 template <class Kind>
 class ModalBase : public Component {
  public:
@@ -30,7 +30,7 @@ class ModalBase : public Component {
   }
 };
 
-// It reports nothing back: `onClose` is never called.
+// Doesn't tell the caller which button was pressed: `onClose` is never called.
 class Modal : public ModalBase<Modal> {
  public:
   void Show(std::string_view titleText, std::string_view messageText, std::string_view confirmText,
@@ -50,7 +50,8 @@ class LoadingModal : public ModalBase<LoadingModal> {
  public:
   void Show() { container->SetActive(true); }
 
-  Ref<SceneObject> mark;  // its Spinner is added in code: in content, that name means the notice board's
+  // Gets its Spinner in OnWake, because "Spinner" in a content file means the one of the notice board.
+  Ref<SceneObject> mark;
 
   static void Describe(Type<LoadingModal>& type);
 

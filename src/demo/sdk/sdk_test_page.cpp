@@ -133,7 +133,7 @@ Routine SdkTest::PutAsync() {
 // Downloads
 
 Http::Url SdkTest::BeginDownload(const char* path) {
-  const Http::Url url = baseUrl + path;  // first, as a malformed URL must not leave the page waiting
+  const Http::Url url = baseUrl + path;  // throws if malformed, so only then show the modal
   waitingModal->SetActive(true);
   return url;
 }

@@ -18,7 +18,7 @@ class TestManager : public Component {
 
   static inline PerRun<Ref<TestManager>> Instance;
 
-  Panel* CreateTest(const std::string& title);  // hidden, with its item in the menu
+  Panel* CreateTest(const std::string& title);  // creates a hidden panel and its menu item
   void ShowTest(const std::string& label);
   void OnMenuButtonClick() { menu->SetActive(!menu->IsActiveSelf()); }
   void HideMenu() { menu->SetActive(false); }

@@ -110,7 +110,7 @@ void CloudStorageTest::Load() {
 
 void CloudStorageTest::SaveData::Describe(Type<SaveData>& type) { type.Fields<&SaveData::count>(); }
 
-// That service isn't connected, so the buttons do nothing.
+// The game isn't connected to this analytics service, so the buttons do nothing.
 void GravityEngineTest::CreateTest() {
   Panel* panel = NewPanel("GravityEngine Test");
   AddTestRow(panel, "Track RV Show", {});
@@ -202,7 +202,7 @@ Routine MiscTest::TestAddDesktop() {
   DevLog::Log("[MiscTest] TestAddDesktop: Already added to Desktop, doing nothing.");
 }
 
-// A host would ask for the subscription between press and release; ours has nothing to ask.
+// Some hosts ask the player for the subscription between press and release. Ours don't, so nothing happens.
 void SubscribeMessageTest::CreateTest() {
   Panel* panel = NewPanel("Subscribe Message Test");
   panel->AddControlRow("Subscribe")->AddButton("Test", {}, [] {}, [] {});

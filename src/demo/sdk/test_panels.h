@@ -57,7 +57,7 @@ class GravityEngineTest : public AbstractTest {
 
 class IaaTest : public AbstractTest {
  public:
-  static std::string_view UnitLabel(int press);  // empty for most
+  static std::string_view UnitLabel(int press);  // empty for about a third of all presses
   static void ShowInterstitialAd();
 
   std::vector<Ref<DebugCanvas::CustomAdPlaceholder>> customAds;

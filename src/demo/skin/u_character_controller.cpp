@@ -74,7 +74,7 @@ void UCharacterController::PlayStand() {
 }
 
 void UCharacterController::PlayAttack() {
-  animationController->Play("attack1");  // each leads to the next
+  animationController->Play("attack1");  // leads on to attack2, 3 and 4
   animationState = 1;
 }
 

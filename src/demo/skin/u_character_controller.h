@@ -33,7 +33,7 @@ class UCharacterController {
   void ChangeChestEquipment(const std::string& name, bool combine) { ChangeEquipment(1, name, combine); }
   void ChangeHandEquipment(const std::string& name, bool combine) { ChangeEquipment(2, name, combine); }
   void ChangeFeetEquipment(const std::string& name, bool combine) { ChangeEquipment(3, name, combine); }
-  void ChangeEquipment(const std::vector<Model>& parts, bool combine);  // the names don't change
+  void ChangeEquipment(const std::vector<Model>& parts, bool combine);  // doesn't change the part names
   void ChangeWeapon(const std::string& name);
   void ChangeWeapon(const Model& weapon);
 
