@@ -38,8 +38,8 @@ inline double ThreadMilliseconds() {
   return now.tv_sec * 1e3 + now.tv_nsec / 1e6;
 }
 
-// Runs our implementation and the simplest one of the same job in turns, so that a busy machine slows both
-// equally. Reports both in microseconds, and their ratio: below 1, ours is faster.
+// Times our implementation against the simplest one that does the same job. They run in turns, so that a busy
+// machine slows both equally. Reports both in microseconds, and their ratio: below 1, ours is faster.
 template <class Ours, class Plain>
 void Compare(benchmark::State& state, Ours ours, Plain plain) {
   using Clock = std::chrono::steady_clock;

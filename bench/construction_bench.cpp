@@ -6,7 +6,7 @@
 
 namespace {
 
-// Builds the largest plot with its walkable ground, compared with its objects alone.
+// Times building the largest plot with its nav mesh against building it without.
 void BuildAPlot(benchmark::State& state) {
   BenchGame game;
   SceneObject::Create("level")->Add<MainGameScene>();

@@ -20,7 +20,7 @@ namespace {
 constexpr int kDays = 3;
 constexpr int kRuns = 5;
 constexpr float kFrameSeconds = 1 / 60.f;
-// Frames after a scene has started, in which the transition opens and the scene is first drawn.
+// For this many frames after a scene's start, the transition opens and the scene is drawn for the first time.
 constexpr int kBlackFrames = 9;
 constexpr int kPreloadingFrames = 15;
 
@@ -58,7 +58,7 @@ std::vector<Frame> PlayDays(int firstDay) {
       isLaunched = true;
       StaffSaveData::UnlockRoleFriends(1);
     }
-    // The desktop's placeholder for adverts.
+    // On the desktop, a placeholder covers the screen during an advert.
     const bool showsAdvert = engine::DebugGui::Covers(engine::Screen::Size() / 2.f);
     const char* phase = !isLaunched   ? "launch"
                         : showsAdvert ? "advert"
@@ -72,7 +72,7 @@ std::vector<Frame> PlayDays(int firstDay) {
   return frames;
 }
 
-// Equal runs play equal frames, so each frame counts with its best time: a busy machine only ever adds.
+// All runs play the same frames, so each frame's best time counts: a busy machine can only make it slower.
 void LongestFrames(benchmark::State& state) {
   std::vector<Frame> best;
   for (auto _ : state) {
@@ -82,7 +82,8 @@ void LongestFrames(benchmark::State& state) {
       best = frames;
       rusage usage;
       getrusage(RUSAGE_SELF, &usage);
-      state.counters["peak_rss_mb"] = usage.ru_maxrss / 1024.0;  // of the process: run this one alone
+      // This is the peak of the whole process, so run no other benchmark before this one.
+      state.counters["peak_rss_mb"] = usage.ru_maxrss / 1024.0;
     }
     if (frames.size() != best.size()) return state.SkipWithError("the runs differ");
     for (size_t i = 0; i < best.size(); i++)

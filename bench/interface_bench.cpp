@@ -17,7 +17,7 @@ struct Counters {
     Frame();
   }
 
-  // A game frame and all of its drawing except the driver's part.
+  // Runs a game frame and prepares the canvas for drawing, without the graphics driver.
   void Frame() {
     game.Frame();
     benchmark::DoNotOptimize(engine::CanvasWalk::Paint(*canvas).quads.data());

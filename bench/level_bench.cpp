@@ -46,8 +46,8 @@ class WorkingDay {
   std::optional<BenchGame> game_;
 };
 
-// A whole frame without drawing, compared with only counting the done cells of a lawn's grid once, as a plain
-// progress bar would.
+// Times a whole frame without drawing against one count of the finished cells in a lawn's grid, which is all
+// that a plain progress bar needs.
 void LevelFrame(benchmark::State& state, int number) {
   using Clock = std::chrono::steady_clock;
   using Microseconds = std::chrono::duration<double, std::micro>;

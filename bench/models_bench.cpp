@@ -22,7 +22,7 @@ void Bake(const SceneObject* object) {
   }
 }
 
-// Loads the house and creates the vertices of its visible style only, compared with those of all four styles.
+// Times loading the house and creating the vertices of one style against creating those of all four styles.
 void LaunchWithFurniture(benchmark::State& state) {
   const engine::Json house = AllVariants();
   const auto launch = [&](int every) {

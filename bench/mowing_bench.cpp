@@ -21,8 +21,8 @@ void MowALane(JudgeInteractionUseCell& lawn) {
   }
 }
 
-// Mows one lane through long grass. The ratio compares a lawn ten times as large with that of day 1, with
-// cells of the same size.
+// Times mowing one lane through long grass, on the lawn of day 1 and on one ten times as large with cells of
+// the same size. The ratio is the large lawn's time divided by that of day 1.
 void MowingOnALawnTenTimesAsLarge(benchmark::State& state) {
   using Clock = std::chrono::steady_clock;
   BenchGame game;
@@ -41,7 +41,8 @@ void MowingOnALawnTenTimesAsLarge(benchmark::State& state) {
 }
 BENCHMARK(MowingOnALawnTenTimesAsLarge);
 
-// Searches from the centre of a mown patch of this radius, compared with looking at every cell.
+// Times the search for the closest long grass against looking at every cell. The search starts in the centre
+// of a mown patch, whose radius is the argument.
 void ClosestLongGrass(benchmark::State& state) {
   BenchGame game;
   JudgeInteractionUseCell lawn = Lawn(256);

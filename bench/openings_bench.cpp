@@ -1,5 +1,5 @@
-// The cost of opening each of the house's views for the first time; the wardrobe contains the clothes of
-// years. Only the first game in a process is cold, so run this several times and take the lowest values.
+// Times the first opening of each of the house's views, with as many clothes in the wardrobe as after years
+// of play. Only the first game in a process is cold, so run this several times and take the lowest values.
 #include "bench.h"
 #include "engine/host/display.h"
 #include "engine/host/screen.h"

@@ -14,7 +14,7 @@ constexpr int kMovers = 50;
 
 Vec3 PlaceOf(int index) { return {index * 7 % 32 * 1.5f, 0, index / 32 * 1.5f}; }
 
-// Every twentieth is a mover.
+// Creates a field of boxes. MoveSome moves up to every twentieth of them.
 std::vector<SceneObject*> MakeField() {
   std::vector<SceneObject*> field;
   for (int i = 0; i < kColliders; ++i) {
@@ -32,8 +32,8 @@ void MoveSome(const std::vector<SceneObject*>& field, int count, int step) {
   }
 }
 
-// The simple implementation measures each box that has moved and compares it with all others. It only handles
-// axis-aligned boxes and notifies nobody.
+// Times a frame with moving colliders against a simple loop, which compares each moved box with all others.
+// The loop only handles axis-aligned boxes, and notifies nobody.
 void Contacts(benchmark::State& state) {
   const int moving = static_cast<int>(state.range(0));
   BenchGame bench;
@@ -107,7 +107,7 @@ void BuildingASurface(benchmark::State& state) {
 }
 BENCHMARK(BuildingASurface)->Unit(benchmark::kMillisecond);
 
-// A whole frame: planning, walking and the contacts of three triggers each.
+// Times a whole frame in which six workers plan paths and walk, each with three triggers.
 void SixWorkersInAGarden(benchmark::State& state) {
   BenchGame bench;
   MakeGarden()->Build();

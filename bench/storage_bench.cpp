@@ -10,7 +10,7 @@ namespace {
 using engine::Saves;
 
 constexpr int kKeys = 200;
-constexpr int kNumbersPerKey = 143;  // of seven bytes each: 200 kB in all
+constexpr int kNumbersPerKey = 143;  // with seven bytes per number, the save has 200 kB
 
 // A purchase changes two values of a save of 200 kB. The simplest implementation writes the whole JSON on the
 // spot.

@@ -49,11 +49,11 @@ constexpr HumanTraits kTraitsOf[] = {kClumsyPlayer, kOrdinaryPlayer, kGoodPlayer
 constexpr int kSeeds = 8, kSeedsAlone = 5;
 constexpr int kDays = 32, kParks = 5, kCareerDays = 110, kPurseDays = 12;
 constexpr float kLongestSeconds = 600;
-constexpr int kMaxTries = 1000;   // frames, to press the finish button
-constexpr float kSkillAt = 0.4f;  // of the work
+constexpr int kMaxTries = 1000;   // frames in which the finish button must react
+constexpr float kSkillAt = 0.4f;  // the share of the work after which the player uses a skill
 constexpr int kFirstParkDay = 18;
 
-// What a player who follows the story has from these days on.
+// The days from which a player who follows the story has a companion, a dog and better clothes.
 constexpr int kCompanionFrom = 5, kDogFrom = 8;
 struct Clothes {
   int fromDay;
@@ -79,7 +79,7 @@ struct Run {
   }
 };
 
-// A day's or park's line of output.
+// The line that a run of a day or park prints.
 struct Result {
   void Print() const {
     std::cout << seconds << " " << hasWon << " " << hasChallenge << " " << clock << " " << step << "\n";
@@ -87,7 +87,7 @@ struct Result {
 
   float seconds = -1;
   bool hasWon = false, hasChallenge = false;
-  int clock = 0;  // seconds; 0 without one
+  int clock = 0;  // the time limit in seconds; 0 if there is none
   std::string step;
 };
 
@@ -306,7 +306,7 @@ class Table {
   }
 
  private:
-  float MedianSeconds(const Run& run) const {  // negative if one got stuck
+  float MedianSeconds(const Run& run) const {  // negative if a run got stuck
     std::vector<float> seconds;
     for (const Result& result : results_.at(Key(run))) seconds.push_back(result.seconds);
     std::ranges::sort(seconds);
