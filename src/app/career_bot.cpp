@@ -56,7 +56,7 @@ bool CareerBot::ActAtHome() {
   const bool wasWalking = std::exchange(goal_, std::nullopt).has_value();
   if (wasWalking) Finger::Push({});
   if (!engine::FindControl("btnPlay")) return AnswerWindow();
-  if (!hub->isConvertEnd) return true;  // its gift boxes haven't appeared yet
+  if (!hub->isConvertEnd) return true;  // the house's gift boxes haven't appeared yet
 
   const int task = StaffTaskData::GetFirstTaskId();
   if (StaffTaskData::IsComplete(task)) return Finger::Tap("btnTask") || Finger::Tap("btnHouseTask");
@@ -70,7 +70,7 @@ bool CareerBot::AnswerWindow() {
     const std::string card = Concat("card", wantedVariant_, "/");
     const bool hasTapped = Finger::Tap(card + "btn_select") || Finger::Tap(card + "btn_money");
     const std::pair answer(choice->FurnitureData(), wantedVariant_);
-    if (hasTapped && answer != lastAnswer_) {  // a card may do nothing
+    if (hasTapped && answer != lastAnswer_) {  // taps on a card that does nothing aren't progress
       lastAnswer_ = answer;
       ++doneCount_;
     }

@@ -13,14 +13,15 @@ struct meta家具表_Entity;
 // does everything with stick and taps.
 class CareerBot : public Component {
  public:
-  bool ActAtHome();  // one step per call; false when only going to work is left
+  bool ActAtHome();  // one step per call; false when it is time to go to work
   static bool WantsSkill();
 
   static const StaffFurnitureNode* NextOffer();  // cheapest group without a purchase, or null
 
-  int DoneCount() const { return doneCount_; }  // grows whenever it has got something done
+  int DoneCount() const { return doneCount_; }  // increases with everything the bot gets done
 
-  static std::optional<Vec2> PointOnTag(const StaffFurnitureNode& group);  // its price or its brush
+  // Where to tap the group's price tag, or its brush once it has a purchase. Empty if a tap can't reach it.
+  static std::optional<Vec2> PointOnTag(const StaffFurnitureNode& group);
 
   std::function<void(int taskId)> onTask;  // called after a task was collected
 

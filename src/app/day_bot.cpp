@@ -30,7 +30,7 @@ namespace {
 constexpr float kGlanceSeconds = 0.3f;  // about a person's reaction
 constexpr float kPatienceSeconds = 60;
 constexpr float kSecondsToBegin = 15;  // including the greeting; after that, the bot takes the stick
-constexpr int kMaxRewardTaps = 3;      // then the advert isn't coming, or there are no coupons left
+constexpr int kMaxRewardTaps = 3;  // after that, declines: no advert has come, or there are no coupons left
 
 constexpr std::string_view kPlay = "btnPlay";
 constexpr std::string_view kFinish = "btn_quickFinish";
@@ -82,7 +82,7 @@ void DayBot::UseSkill() {
   if (skill && !skill->NeedChild("dim")->IsActiveSelf()) Finger::Tap(skill);
 }
 
-// A person may ignore an open window for a while.
+// A simulated person leaves a window open for a while. Otherwise it is closed at once.
 bool DayBot::WantsWindowClosed() {
   const bool isOpen = Finger::CloseButton(Finger::Window::Unasked) != nullptr;
   windowSeconds_ = isOpen ? windowSeconds_ + kGlanceSeconds : 0;

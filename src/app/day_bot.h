@@ -14,9 +14,9 @@ struct PlayedDay {
   int day = 0;
   EnumGameStepType step = EnumGameStepType::None;
   int percent = 0;    // when the finish button was pressed
-  float seconds = 0;  // from the start of the level until then
+  float seconds = 0;  // from the start of the level to the finish button
   uint64_t goldBefore = 0;
-  uint64_t goldAfter = 0;  // at home again
+  uint64_t goldAfter = 0;  // after returning home
 
   std::string Line() const;
 };
@@ -75,5 +75,5 @@ class DayBot : public Component {
   int careerDoneCount_ = 0, homeDoneCount_ = 0;
   float untilGlance_ = 0;
   float waited_ = 0;         // seconds without progress
-  float windowSeconds_ = 0;  // that a window has been open
+  float windowSeconds_ = 0;  // how long a window has been open
 };

@@ -19,10 +19,10 @@ constexpr float kWaverSeconds = 0.5f;
 constexpr int kFramesForATap = 3;
 constexpr int kFramesToSecondTap = 9;
 
-constexpr int kFinger = 1;                                  // the one on the stick
-constexpr Vec2 kStickPlace{0.45f, 0.36f};                   // as fractions of the screen
-constexpr float kReach = 0.25f;                             // fraction of the width, beyond the stick's rim
-constexpr float kFirstDragPixels = 12, kFirstDrag = 0.03f;  // of the width; enough to count as a drag
+constexpr int kFinger = 1;                                  // touch ID of the finger on the stick
+constexpr Vec2 kStickPlace{0.45f, 0.36f};                   // start of the drag, as fractions of the screen
+constexpr float kReach = 0.25f;                             // length of a full push; a fraction of the width
+constexpr float kFirstDragPixels = 12, kFirstDrag = 0.03f;  // shortest drag: pixels, fraction of the width
 constexpr float kAtCorner = 0.15f;                          // closer corners of a path are skipped
 
 // Buttons that continue or close windows, in the order to try them.
@@ -56,12 +56,12 @@ struct StickFinger {
   Vec2 place = kStickPlace;  // start of the drag, as fractions of the screen
   Vec2 point{};              // current position, in pixels
   float reach = 0;           // length of the drag, in widths of the screen
-  float rim = 0;             // length at which the speed is full, once known
+  float rim = 0;             // length that gives full speed; 0 until it has been measured
 };
 PerRun<StickFinger> finger;
 PerRun<engine::NavPath> path;
 
-// A hasty finger taps a second time, on whatever is there by then.
+// A hasty finger taps the same point a second time, whatever is there by then.
 struct SecondTap {
   Vec2 point{};
   int framesLeft = 0;

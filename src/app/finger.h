@@ -34,8 +34,8 @@ struct Finger {
   // All controls that a finger could tap now.
   static std::vector<SceneObject*> ControlsInReach();
 
-  // Signs in the house are under the stick's area, which passes taps on. Empty while the sign is off the
-  // screen or under a button.
+  // Where to tap a sign in the house. Empty while the sign is off the screen or under a button. The stick's
+  // area may cover it, because that passes taps on.
   static std::optional<Vec2> PointOnSign(SceneObject* sign);
 
   // The button that continues or closes a window of this kind; null if none is open.
@@ -51,10 +51,10 @@ struct Finger {
   static bool MayPush();  // call it once a frame; false while a tap is in progress
   // Pushes the stick for this frame; zero releases it. `pace` is a fraction of the full speed.
   static void Push(Vec2 way, float pace = 1);
-  static void LetGo();         // briefly, as before a tap
-  static void GrabAnywhere();  // the next drag begins somewhere in the lower half
+  static void LetGo();         // lifts the finger for a few frames, as every tap does
+  static void GrabAnywhere();  // the next drag begins at a random point in the lower half
 
-  // The direction to push: around obstacles, and straight on where the walkable ground ends. Zero at the
-  // destination.
+  // The direction in which to push the stick: around obstacles, or straight ahead if there is no path. Zero
+  // at the destination.
   static Vec2 DirectionTo(Vec3 from, Vec3 place);
 };

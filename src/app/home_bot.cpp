@@ -55,7 +55,7 @@ Vec3 PlayerAt() { return Hub()->roleLogic->Object()->Position(); }
 
 bool IsIn(std::string_view name) { return engine::FindControl(name); }
 
-// Of several cards, picks any.
+// The button that leads on: the story's, one on a random card, or the one that closes the window.
 SceneObject* WayOn() {
   if (SceneObject* next = StoryBot::NextTap()) return next;
   for (const std::string_view name : {"btn_select", "btn_money"}) {
@@ -120,7 +120,7 @@ void HomeBot::LookAtScreen() {
     wishes_ = kMaxWishes;
   }
   SceneObject* way = WayOn();
-  if (!way && !AnyControl()) return;  // there is only something to watch
+  if (!way && !AnyControl()) return;  // nothing to tap, only to watch
   std::string sees = way ? way->name : "?";
   if (const Ref<StaffView_Dialog> bubble = StaffView_Dialog::Shown()) sees += bubble->_text->GetText();
   if (sees != seen_) {
@@ -149,7 +149,7 @@ void HomeBot::LookAtScreen() {
   }
 }
 
-// Tries the wishes in turn, as a house must be chosen before travelling there.
+// Starts with another button each time: a house must be chosen before the button that travels there works.
 SceneObject* HomeBot::Wish() const {
   const Plan plan = errands.empty() ? Plan() : PlanOf(errands.front());
   const size_t count = plan.wants.size();
@@ -171,7 +171,7 @@ bool HomeBot::Pursue(Errand errand) {
   if (errand == Errand::Stroll) return Stroll();
   if (errand == Errand::LookAround) {
     const bool hasTapped = std::exchange(isDone_, true);
-    return !hasTapped && Finger::Tap(AnyControl());  // it may open nothing
+    return !hasTapped && Finger::Tap(AnyControl());  // done after one tap, which may open nothing
   }
   if (errand == Errand::Box) {
     for (const auto& [pack, box] : StaffGiftManager::Instance()->giftObjDic) {
@@ -221,7 +221,7 @@ bool HomeBot::Furnish() {
   return true;
 }
 
-// Stops walking before it taps.
+// Walks up until the sign can be tapped, then stops, and taps it on the next call.
 void HomeBot::GoAndTap(std::optional<Vec2> sign, Vec3 place) {
   if (!sign) {
     goal_ = place;

@@ -31,7 +31,7 @@ class HomeBot : public Component {
   // button.
   bool Act(bool hasTime);
 
-  int DoneCount() const { return doneCount_; }  // grows whenever something is finished
+  int DoneCount() const { return doneCount_; }  // increases with everything the bot finishes
   int Bought() const { return bought_; }
 
   void OnFrame() override;
@@ -39,7 +39,7 @@ class HomeBot : public Component {
  private:
   void LookAtScreen();
   SceneObject* Wish() const;
-  bool Pursue(Errand errand);  // false if there is nothing to do for it
+  bool Pursue(Errand errand);  // false if the errand has nothing left to do
   bool Furnish();
   bool Stroll();
   static StaffFurnitureNode* NearestTag();
@@ -52,15 +52,15 @@ class HomeBot : public Component {
   Vec2 strayWay_{};
   float straySeconds_ = 0;
 
-  std::string seen_;      // the name of the next button; a new one takes a while to notice
-  float looksFor_ = 0;    // seconds
-  int curiosity_ = 0;     // taps on other things before leaving a window
-  int wishes_ = 0;        // taps left on what it came for
+  std::string seen_;      // what is on the screen: the next button and any speech
+  float looksFor_ = 0;    // seconds until the next tap
+  int curiosity_ = 0;     // taps on random buttons before leaving a window
+  int wishes_ = 0;        // taps left on the buttons that the errand wants
   bool wasAway_ = false;  // a window covered the house
   bool wasOut_ = false;   // at work, or in a park
 
   float errandSeconds_ = 0;
-  bool isDone_ = false;  // the current errand
+  bool isDone_ = false;  // the current errand is done
   Ref<StaffFurnitureNode> tag_;
   bool hasStrayed_ = false;  // has walked away from this tag once
   int doneCount_ = 0, bought_ = 0;

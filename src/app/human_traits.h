@@ -12,7 +12,7 @@ struct HumanTraits {
   float leavesDogAt = 1;        // how awake the dog may get before the player steps back
   float keepsOffDinosaurs = 0;  // units
   float pace = 1;               // share of the full speed
-  float strollsFirst = 0;       // seconds straight ahead before looking for the work
+  float strollsFirst = 0;       // seconds of walking straight ahead before looking for work
   bool grabsAnywhere = false;   // drags begin anywhere in the lower half
 
   // With buttons and windows

@@ -11,7 +11,7 @@ struct LaunchOptions {
   bool help = false;
   bool headless = false;
   bool verbose = false;
-  bool park = false;    // the level that opens is the next special order
+  bool park = false;    // opens the next special order, not the day
   bool career = false;  // the automatic run also does the tasks
   std::string dataFolder;
   std::string scene;  // empty: the first of the project
@@ -27,7 +27,7 @@ struct LaunchOptions {
   // The video build overwrites the save with its own day and gold, so by default it uses a separate folder.
   std::filesystem::path SaveFolder(const std::filesystem::path& playersFolder) const;
 
-  static LaunchOptions& Current();  // of this run; all defaults in a test
+  static LaunchOptions& Current();  // the options of this run; a test has the defaults
 
   // Empty, with one line in `error`, if an argument is invalid.
   static std::optional<LaunchOptions> Parse(std::span<const char* const> arguments, std::string& error);

@@ -48,8 +48,8 @@ std::string BuildTypes() {
   return names;
 }
 
-// Without a window the clock is scripted. It must not be earlier than the player's save, or a race would be
-// lost.
+// Without a window, the clock is scripted. It goes on from the time of the last save, because going back in
+// time would lose the player a race.
 void GoOnFromLastMoment() {
   const int64_t last = GameData::LastPlayTimeStamp();
   if (last > 0) Time::Script(std::min<int64_t>(last, std::time(nullptr)));

@@ -28,7 +28,7 @@ struct Device {
 constexpr Device kDevices[] = {{"tall", 540, 1200}, {"phone", 540, 960}, {"tablet", 768, 1024}};
 constexpr int kWages = 285;
 constexpr float kLongestWork = 150;  // seconds
-constexpr int kFramesToSettle = 4;   // after a change of size, until tips have made way for the buttons
+constexpr int kFramesToSettle = 4;   // until the interface has adapted to a new screen size
 constexpr float kSecondsApart = 0.5f;
 constexpr int kPicturesPerLine = 3;
 
@@ -67,17 +67,18 @@ Routine StagePictures::TakeDay() {
   co_await Shoot("3_challenge");
   co_await Seconds(3);  // the camera moves to the work
   co_await Shoot("4_work");
-  // Work first, to see whether carried goods and the mud on the dogs are gone at the end.
+  // Works until the finish button appears, so that the last pictures also show whether carried goods and the
+  // mud on the dogs are gone.
   GameTest::s_isPlayAuto = true;
   const Ref<SceneObject> finish = PlayManager::instance->gameUI->btn_quickFinish;
   for (float worked = 0; !finish->IsActive() && worked < kLongestWork; worked += Time::Frame()) {
     DayBot::ClosePopUp();
     co_await NextFrame();
   }
-  GoldManager::instance->levelGetGold = kWages;  // a park's result reads it at once
+  GoldManager::instance->levelGetGold = kWages;  // for a park's result, which opens in Success
   PlayManager::instance->currentStepClass->progress = 1;
   PlayManager::instance->currentStepClass->Success();
-  GoldManager::instance->levelGetGold = kWages;  // a day's result reads it later
+  GoldManager::instance->levelGetGold = kWages;  // for a day's result, which opens after the cheer
   co_await Seconds(0.4f);
   co_await Shoot("5_cheer");
   co_await Until([] { return UI::getView<View_CompletedUI>() || UI::getView<View_SpecLevel_Finished>(); });

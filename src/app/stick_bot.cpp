@@ -24,22 +24,22 @@
 
 namespace {
 
-constexpr float kToolAhead = 1.1f;    // about where a tool works
-constexpr float kPieceIsNear = 2.5f;  // then it is picked up on the way
+constexpr float kToolAhead = 1.1f;    // roughly the distance from the player to the tool
+constexpr float kPieceIsNear = 2.5f;  // closer pieces are picked up on the way
 constexpr float kArrivalDistance = 0.25f;
 constexpr float kAtStation = 0.1f;       // a station's ring only just includes the spot for the worker
 constexpr float kInwardsShare = 0.1f;    // step towards the room's centre, as a fraction of the distance
-constexpr float kBeforeWall = 1.4f;      // distance from which a worker cuts it
+constexpr float kBeforeWall = 1.4f;      // distance from which a worker cuts a wall
 constexpr float kSweepAhead = 0.9f;      // looking this far ahead keeps a tool going one way along a wall
 constexpr float kSecondsPerUnit = 0.5f;  // allowed for the walk to a goal
 constexpr float kSecondsAtGoal = 0.8f;
-constexpr float kRoundabout = 2;  // times the straight distance
+constexpr float kRoundabout = 2;  // a path may be this many times as long as the straight line
 constexpr float kDetourSeconds = 0.55f;
 constexpr float kLongestServiceSeconds = 2.5f;
-constexpr float kLongestStallSeconds = 12;  // then the player may need a station
+constexpr float kLongestStallSeconds = 12;  // after that, the player may need a station
 constexpr int kMissesBeforeOtherPlace = 3;
 constexpr float kAllCollected = 0.5f;
-constexpr float kGentlest = 0.3f;   // of the full speed
+constexpr float kGentlest = 0.3f;   // fraction of the full speed
 constexpr float kCalmAgain = 0.2f;  // how awake the dog may be; 1 is awake
 constexpr std::string_view kPutToolDown = "btn_back";
 
@@ -55,7 +55,7 @@ bool IsInHand() {
          !Step().isQuickFinish;
 }
 
-// Work in rooms sets up its only station itself.
+// In a room, the step itself creates the only station, which is either a can or a source.
 const SceneObject* RoomStation(bool isCan) {
   const Src_LevelNode* room = Step().levelNode;
   return room && static_cast<bool>(room->TrashCanRecyclePos) == isCan ? Step().toolsTriggerArea.Get()
@@ -79,8 +79,8 @@ const SceneObject* Source() {
   return nullptr;
 }
 
-// The tip above the player's head says "full" where things are taken away, and "empty" where they are
-// brought.
+// The tip above the player's head says "full" in work that takes things away, and "empty" in work that brings
+// them.
 bool TipSaysFull() { return Level().gameUI->isShownRoleHeadInfo() && !Level().gameUI->emptyTip->IsActive(); }
 
 bool IsFull() {
@@ -112,7 +112,8 @@ SceneObject* NearestPiece() {
   return nearest;
 }
 
-// The walkable ground nearest to an object at a wall may be behind that wall.
+// The walkable ground in front of an object. If the object is at a wall, the nearest ground may be behind
+// that wall, so this searches towards the room's centre.
 Vec3 GroundBefore(Vec3 place) {
   const Src_LevelNode* room = Step().levelNode;
   if (!room || room->IsObjectOutRoom(place)) return place;
@@ -161,7 +162,7 @@ Vec2 StickBot::Decide() {
     return detour_;
   }
   if (const SceneObject* station = NeededStation()) return Visit(station);
-  if (const SceneObject* stand = Step().GetArrowTarget()) return Visit(stand);  // the work is done from there
+  if (const SceneObject* stand = Step().GetArrowTarget()) return Visit(stand);  // the place to work from
   atStationSeconds_ = 0;
   return Work();
 }
@@ -287,7 +288,7 @@ Vec2 StickBot::SteerTool() {
   return sweep_;
 }
 
-// Steers a tool over a floor, and back to where the step wants it.
+// Steers a tool over a floor, and to where the step's arrow points, if it is shown.
 Vec2 StickBot::SteerOverFloor() {
   const SceneObject* tool = Level().cameraNode->VC_CleanPool->follow;
   if (!tool || Step().stepJudgeInteractionUseCellList.empty()) return {};

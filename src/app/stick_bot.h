@@ -31,7 +31,7 @@ class StickBot : public Component {
   Vec2 SteerTool();
   Vec2 SteerOverFloor();
   Vec2 StopAt(Vec3 place);
-  float Near(float steady) const;  // a person stops a little early or late
+  float Near(float steady) const;  // adds the distance by which a slow person misses a spot
 
   Vec2 Humanise(Vec2 way);
   Vec2 KeepAway(Vec2 way);
@@ -48,7 +48,7 @@ class StickBot : public Component {
   float atStationSeconds_ = 0;  // waiting for its service
   float detourSeconds_ = 0;     // left to walk along `detour_`
   Vec2 detour_{};
-  Vec2 sweep_{};    // where the steered tool last went
+  Vec2 sweep_{};    // the direction in which the steered tool last moved
   int misses_ = 0;  // goals in a row that could not be done
 
   Thumb thumb_;

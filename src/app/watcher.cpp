@@ -36,7 +36,7 @@ constexpr float kSoundSeconds = 0.12f;  // after a tap; later sounds come from s
 constexpr float kChest = 0.9f;          // above the player's feet
 constexpr std::string_view kKnockedDown = "Fall";
 constexpr int kFramesBetweenGlances = 5;
-constexpr float kShade = 0.9f;  // of the screen's height
+constexpr float kShade = 0.9f;  // a shade covers at least this fraction of the screen's height
 
 bool IsGlance() { return Time::FrameCount() % kFramesBetweenGlances == 0; }
 
@@ -44,7 +44,7 @@ bool IsGlance() { return Time::FrameCount() % kFramesBetweenGlances == 0; }
 // time.
 constexpr std::string_view kStationSounds[] = {"灰尘回收", "补充水分", "充电中"};
 
-// A tool that swings from one side to the other doesn't flicker.
+// Swinging a tool from one side to the other isn't a flicker, so both poses get one name.
 std::string_view WithoutSide(std::string_view pose) {
   for (const std::string_view side : {"_left", "_right"}) {
     if (pose.ends_with(side)) pose.remove_suffix(side.size());
@@ -64,7 +64,7 @@ bool OwesAnswer(const SceneObject* control) {
   return !button || button->GetTransition() != engine::Button::Transition::None;
 }
 
-// Whether this is the shade behind a window, or the transition's dark.
+// Whether this is the shade behind a window, or the darkness of a transition.
 bool IsShade(SceneObject* part) {
   auto* rectangle = part->Get<engine::Rectangle>();
   const engine::Canvas* canvas = engine::Canvas::Of(part);
@@ -143,7 +143,8 @@ void Watcher::WatchHero(SceneObject* hero) {
   if (overHero_ && Lasts(hero, overHero_)) Complain(Concat(overHero_->Path(), " lies over the hero"));
 }
 
-// The control that keeps a finger on the player from reaching the stick, unless it is a window.
+// The control in front of the player that keeps a touch there from reaching the stick. Null if a window is
+// open.
 SceneObject* Watcher::PartOver(const SceneObject* hero) {
   const engine::Camera* camera = engine::Camera::Main();
   if (!camera) return nullptr;
@@ -170,7 +171,7 @@ SceneObject* Watcher::FindEmptyBubble() {
   return nullptr;
 }
 
-// The answer is a sound or an advert, or the control disappears or can't be tapped again.
+// A tap is answered if it makes a sound or starts an advert, or if the control can't be tapped any more.
 void Watcher::WatchTap() {
   const int sounds = engine::Mixer::RequestedCount();
   tap_.age += Time::UnscaledFrame();
@@ -194,8 +195,8 @@ void Watcher::WatchTap() {
   soundsBefore_ = sounds;
 }
 
-// A flicker goes back and forth, or round in a circle of states. A player who stops, turns and takes up a
-// tool reaches a new state each time.
+// A flicker returns to an earlier state within a second. A player who stops, turns and takes up a tool
+// reaches a new state each time.
 void Watcher::WatchFlicker(Flicker& flicker, std::string_view what, std::string_view state) {
   if (state == flicker.state) return;
   const float now = Time::Game();

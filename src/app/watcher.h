@@ -22,7 +22,7 @@ class Watcher : public Component {
       float until = -1;
     };
     std::string state;
-    Left left[3];  // the states before that, the latest last
+    Left left[3];  // the three states before it, the oldest first
   };
   struct Tap {
     int count = 0;  // the engine's tap count, to recognise a new tap
@@ -56,7 +56,7 @@ class Watcher : public Component {
   static SceneObject* FindEmptyBubble();
   void WatchTap();
   void WatchFlicker(Flicker& flicker, std::string_view what, std::string_view state);
-  // Returns whether it has just lasted long enough to be a fault.
+  // Returns whether the pair has now been seen for long enough to be a fault.
   bool Lasts(SceneObject* who, SceneObject* what);
   void Complain(std::string_view what);
 
@@ -64,9 +64,9 @@ class Watcher : public Component {
   Interruption interruption_;
   std::vector<Lasting> lasting_;
   std::vector<SceneObject*> hits_;
-  // As of the last check.
-  Ref<SceneObject> overHero_;
-  Ref<SceneObject> mute_;  // the object with an empty bubble
+  // Found by the last check; null if all is well.
+  Ref<SceneObject> overHero_;  // the control in front of the player
+  Ref<SceneObject> mute_;      // the object with an empty bubble
   Tap tap_;
   int soundsBefore_ = 0;
   std::string scene_;
