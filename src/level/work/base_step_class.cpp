@@ -56,10 +56,10 @@ namespace {
 constexpr float kTouchBlockSeconds = 0.65f;  // the length of the finish button's animation
 constexpr float kShortestBarSeconds = 1;
 constexpr char kBarTween[] = "MainBarProgress";
-constexpr float kShoutSeconds = 1.3f;  // how long the cheer itself lasts in its sound
+constexpr float kShoutSeconds = 1.3f;  // how long people cheer in the sound, before its tune
 constexpr char kCheer[] = "success";
 
-// Single precision, rounded down: a share computed as 80 * 0.01f is 79 percent.
+// Rounds down. Because of single precision, a share of 80 * 0.01f becomes 79 percent.
 int Percent(float share) { return FloorToInt(share * 100); }
 
 View_GameUI& Hud() { return *PlayManager::instance->gameUI; }
@@ -119,7 +119,7 @@ void BaseStepClass::ReadTuning() {
   quickFinishPopProgress = percent > 100 ? 1 : percent * 0.01f;
   if (SpecLevelHandle::s_canEnter) {
     const 活动关卡表_Entity& order = SpecLevelHandle::activityLevelConfigData();
-    quickFinishPopProgress = order.gift_3_progress * 0.01f + 0.01f;  // not before the last gift is earned
+    quickFinishPopProgress = order.gift_3_progress * 0.01f + 0.01f;  // 1 % after the last gift
   }
   const int goods = LevelGoods();
   if (goods == 0) Error("The level has no goods: its level_drop is 0.");
@@ -191,11 +191,12 @@ void BaseStepClass::OfferFinish() {
   } else {
     Hud().ShowQuickFinishBtn();
   }
-  // An automatic run waits for 100 % or for the finish button, but may also jump straight to 100 %.
+  // An automatic run finishes the level as soon as the button appears, or at 100 % if isAuto100Percent is
+  // set.
   if (GameTest::isAutoRunDay && (allDone || !GameTest::isAuto100Percent)) StartRoutine(QuickFinish());
 }
 
-// Most steps call this in every frame, and a tween that restarted each time would never arrive.
+// Most steps call this in every frame. A tween that restarted each time would never reach its target.
 void BaseStepClass::MoveMainBar() {
   if (barTarget_ == progress) return;
   barTarget_ = progress;
@@ -297,7 +298,7 @@ void BaseStepClass::GameSuccess() {
   Clear();
   player->StopAI();
   FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().角色欢呼);
-  // The sound ends with a tune. It is faded out where the park's music plays on, or if music is off.
+  // The sound ends with a tune, which is faded out if the park's own music is playing or if music is off.
   if (SpecLevelHandle::s_canEnter || !GameData::isMusicOn) Delay(kShoutSeconds, Audio::FadeTune);
   for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) Cheer(*role);
   successAnimTime = Tools::GetAnimatorLength(player->ani, kCheer);

@@ -27,9 +27,10 @@ enum class EGuideState { FirstWork, FirstRecovery };
 
 // The base of every kind of work. A step overrides what it needs and has a row in step_kinds.cpp.
 //
-// PlayManager adds it to the step layer, calls Init, and then SelfUpdate and SelfFixedUpdate until it has
-// succeeded. The step calls UpdateProgressBar whenever its progress may have changed. That also shows the
-// finish button, whose QuickFinish leads to GameSuccess and the result view.
+// PlayManager adds the step to the step layer and calls Init, then SelfUpdate and SelfFixedUpdate until the
+// step has succeeded. The step calls UpdateProgressBar whenever its progress may have changed. Once there is
+// enough progress, this also shows the finish button. The button calls QuickFinish, which leads to
+// GameSuccess and the result view.
 class BaseStepClass : public Component {
  public:
   template <class T>
@@ -64,8 +65,9 @@ class BaseStepClass : public Component {
   int totalCellCount = 0;
   float totalArea = 0;
   float paintedAreaForProgress = 0;
-  float basePlayerTotalRatio = 0;  // the share of the level's goods that the player can carry
-  std::vector<std::shared_ptr<JudgeInteractionUseCell>> stepJudgeInteractionUseCellList;  // in order of work
+  float basePlayerTotalRatio = 0;  // the share of the level's goods that the player can carry at once
+  // In the order they are worked on.
+  std::vector<std::shared_ptr<JudgeInteractionUseCell>> stepJudgeInteractionUseCellList;
   std::vector<std::shared_ptr<JudgeInteractionUseObj>> stepJudgeInteractionUseObjList;
 
   // Goods and tools
@@ -89,11 +91,12 @@ class BaseStepClass : public Component {
   int aiTargetHouseId = 0;  // the room that companions work in
   float successAnimTime = 0;
 
-  // These prepare the garden's container for this kind of work, on every day of its house. A step that needs
-  // more declares its own versions, which step_kinds.cpp passes to the builder.
+  // These prepare the garden's container for this kind of work. All of them are static, because the
+  // container is also there on days with other work. A step that needs more declares its own versions, which
+  // step_kinds.cpp passes to the builder.
 
   static void Furnish(HouseGeneractor& builder, SceneObject* container) {}  // called while the plot is built
-  static void ShowDone(SceneObject* container);       // shows it on days after this work, or it stays hidden
+  static void ShowDone(SceneObject* container);       // called on days after this work; shows the container
   static void ShowWaiting(SceneObject* container) {}  // called on days before this work
 
   // For steps to override. Overrides of Init, GameSuccess and dispose must call the base version.
@@ -109,7 +112,8 @@ class BaseStepClass : public Component {
   virtual void UpgradeRoleAndToolCart() {}
   virtual void CollectFragment(CrashTileFragment* fragment, Src_BaseRoleControl* role) {}
   virtual void CollectSceneObject(SceneObject* object, Src_BaseRoleControl* role) {}
-  virtual void CleanTile(SceneObject* tile, Src_BaseRoleControl* role) {}  // the shovel's edge has hit it
+  // Called when the shovel's edge hits a tile.
+  virtual void CleanTile(SceneObject* tile, Src_BaseRoleControl* role) {}
   virtual void RemoveFragment(SceneObject* object);
   virtual void GameSuccess();
   virtual void dispose();
@@ -129,7 +133,7 @@ class BaseStepClass : public Component {
 
   void UpdateProgressBar();
   bool IsMainBarProgress100() const;
-  Routine QuickFinish();  // may run on any host; only the first call counts
+  Routine QuickFinish();  // may be started on any component; only the first call does anything
   void Success();         // ends the step at once, unless it has already ended
   void TakePicture(FinaleMood mood);
   void SetSuccess() { isSuccess = true; }  // stops the work without cheer or reward

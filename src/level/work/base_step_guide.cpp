@@ -48,7 +48,7 @@ std::optional<Vec3> BaseStepClass::NeededPlace(Judges judges) {
                                                : PlaceOfCan(false);
 }
 
-// A judge only notices that it is done when it is asked.
+// Asking the current judge for open work also updates its isAllInteracted(), on which CurrentJudge relies.
 std::optional<Vec3> BaseStepClass::WorkLeft(Judges judges) {
   const Vec3 from = player->Object()->Position();
   const size_t index = CurrentJudge(judges).value_or(0);

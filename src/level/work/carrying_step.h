@@ -4,13 +4,13 @@
 
 class AIStepHandler;
 
-// The base of garden work whose goods are picked up and brought to a can. It finds the areas, and calls
-// RecoverGoods for the can's trigger, for the quick-recycle skill and for a companion whose load becomes
-// full beside the can.
+// The base of work whose goods are picked up and brought to a can. RecoverGoods empties a role's carrier:
+// when the role enters the can's trigger, when a carrier becomes full beside the can, and when the player
+// uses the quick-recycle skill.
 class CarryingStep : public BaseStepClass {
  public:
-  // With `isTrigger` the goods fly into `garbageCanTs`, or into the carrier's own can if that is null.
-  // Without it, they vanish. This version empties the back carrier and pays for each piece.
+  // If `isTrigger` is set, the goods fly into `garbageCanTs`, or into the carrier's own can if that is null.
+  // Otherwise they just vanish. This version empties the back carrier and pays for each piece.
   virtual void RecoverGoods(Src_BaseRoleControl* role, bool isTrigger, SceneObject* garbageCanTs = nullptr);
 
   void ArrowUpdate() override;  // points the arrow at `_v`
@@ -31,8 +31,8 @@ class CarryingStep : public BaseStepClass {
   //   SendToCan(Add<AIStepHandler_Dog>(), pieces)->SetFollowTarget(player->Object());
   AIStepHandler* SendToCan(AIStepHandler* handler, SceneObject* pieces) const;
 
-  // Call it after each piece that is picked up. A worker who takes the last one inside the can's area won't
-  // enter its trigger again.
+  // Call it after each pick-up. Once the last piece has been picked up, it empties the workers who are
+  // already beside the can, because they won't enter its trigger again.
   void ThrowLastPieces() const;
 
   static void EmitAt(SceneObject* effect, Vec3 place);  // emits its children's bursts; null is ignored

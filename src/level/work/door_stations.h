@@ -1,4 +1,4 @@
-// The stations that work in rooms sets up to the left of the first room's door, and the way through it.
+// For work in rooms: places stations to the left of a room's door, and finds the way through the door.
 #pragma once
 
 #include "framework/engine_names.h"

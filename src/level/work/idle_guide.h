@@ -6,7 +6,8 @@ class BaseStepClass;
 
 using GuidePlace = std::function<std::optional<Vec3>()>;
 
-// Updates the step's `_v` until the step ends. It points to where the player is `needed`, if anywhere, and
-// otherwise, once the player has been idle for a while, to the `work` that is left. Without `work` that is
-// the nearest open cell, as long as cells still count for the progress.
+// Keeps the step's `_v`, the target of the arrow, up to date until the step ends. If the player is `needed`
+// somewhere, the arrow points there. Otherwise, once the player has been idle for a while, it points to the
+// `work` that is left. By default that is the nearest open cell, as long as cells still count towards the
+// progress.
 Routine GuideIdlePlayer(Ref<BaseStepClass> step, GuidePlace needed, GuidePlace work = {});

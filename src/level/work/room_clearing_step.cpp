@@ -103,7 +103,7 @@ void RoomClearingStep::SelfFixedUpdate() {
   std::erase_if(falling_, [](const Falling& piece) { return !piece.body; });
 }
 
-// Nobody picks up outside the rooms, so a piece that got through the door would be lost.
+// Keeps a piece inside its room, because nobody picks up pieces outside. Returns false once it is at rest.
 bool RoomClearingStep::KeepFalling(Falling& piece) {
   engine::RigidBody& body = *piece.body;
   const Vec3 place = body.Object()->Position();
@@ -149,7 +149,7 @@ float RoomClearingStep::GetProgress() {
   if (totalItemCount == 0) return progress;
   const float collected = ShareOf(totalItemCount - RemainingPieces(), totalItemCount);
   progressPart1 = collected * kHalf;
-  progressPart2 = ShareOf(throwGarbageNum, totalItemCount) * kHalf;  // shown by how full the can is
+  progressPart2 = ShareOf(throwGarbageNum, totalItemCount) * kHalf;  // the can's fill level shows this
   return collected;
 }
 
@@ -267,8 +267,8 @@ Vec3 RoomClearingStep::Pursue(Src_PlayerControl& role, JudgeInteractionUseObj& t
   return Inwards(thing->Position(), role);
 }
 
-// The free ground nearest to a place at a wall may be behind that wall or enclosed by furniture, and the
-// role would walk in and out of the room for ever.
+// The free ground nearest to a place by a wall may be behind the wall or enclosed by furniture. A role sent
+// there would walk in and out of the room for ever.
 Vec3 RoomClearingStep::Inwards(Vec3 place, const Src_PlayerControl& role) {
   engine::NavAgent& agent = *role.AIController->Agent();
   const Vec3 middle = FloorAround(place).Centre();
@@ -282,7 +282,7 @@ Vec3 RoomClearingStep::Inwards(Vec3 place, const Src_PlayerControl& role) {
   return Flat(middle);  // heads for the middle until there is a path
 }
 
-// Each dog has its own side of the player, away from the camera.
+// Each dog has its own place around the player, on the side away from the camera.
 Vec3 RoomClearingStep::PlaceAtHeel(const Src_PlayerControl& dog) {
   const Vec3 hero = player->Object()->Position(), here = dog.Object()->Position();
   const Vec3 side = Euler(0, static_cast<float>(dog.ID % 3 - 1) * kDegreesBetweenDogs, 0) * kForward;

@@ -8,7 +8,7 @@ class RigidBody;
 }
 
 // The base of work that empties a room: things are broken, and their pieces are picked up and thrown into a
-// can outside the door. Progress is the share of pieces picked up; gold is paid for the throw.
+// can outside the door. Progress is the share of pieces picked up. Gold is paid when they are thrown away.
 //
 // A step fills the judges and calls LetFall for each piece that breaks off. People break things first and
 // collect the pieces afterwards; dogs only collect.
@@ -21,7 +21,7 @@ class RoomClearingStep : public CarryingStep {
   Judges m_judgeInteractionUseObj;        // things that are still to be broken
   Judges m_judgeInteractionUseObjCollet;  // the loose pieces
   Ref<SceneObject> targetGuideObj;
-  float guideInterval = 0;  // seconds that the arrow has waited for a new target
+  float guideInterval = 0;  // seconds since the player last worked or the arrow got a new target
 
   void InitConfTools() override;
   void InitRole(Src_BaseRoleControl* role) override;
@@ -60,7 +60,7 @@ class RoomClearingStep : public CarryingStep {
   Vec3 Inwards(Vec3 place, const Src_PlayerControl& role);  // moves `place` inwards until `role` can reach it
 
   RoleTable<SceneObject> targetGuideObjDic;                     // the piece that each role is heading for
-  OrderedMap<Ref<Src_BaseRoleControl>, float> aiChangeTimeDic;  // seconds since that was chosen
+  OrderedMap<Ref<Src_BaseRoleControl>, float> aiChangeTimeDic;  // seconds since that piece was chosen
   engine::NavPath way_;                                         // reused by every path search
   std::vector<Falling> falling_;
 };

@@ -13,8 +13,8 @@ class Src_PlayerControl;
 // Describes one kind of work, and how to start it.
 struct StepKind {
   // Work in rooms has stations (the can outside the door, a refill pad), which InitConfTools sets up. Some
-  // steps need them in Init, others must run Init first. RoomsIfAny is work in the rooms, stations first, or
-  // in the garden if the plot has no rooms.
+  // steps need them in Init, others must run Init first. RoomsIfAny is like RoomsWithStationsFirst if the
+  // plot has rooms, and like Garden if not.
   enum class Place { Garden, RoomsWithStationsFirst, RoomsWithStationsLast, RoomsIfAny };
 
   static std::span<const StepKind> All();              // in the order in which the garden is built
@@ -23,7 +23,8 @@ struct StepKind {
   bool WorksInRooms(bool plotHasRooms) const {
     return place == Place::RoomsIfAny ? plotHasRooms : place != Place::Garden;
   }
-  void Begin(BaseStepClass& step, Src_LevelNode* room, Src_PlayerControl* player) const;  // the whole set-up
+  // Sets up the step, its stations and its tools.
+  void Begin(BaseStepClass& step, Src_LevelNode* room, Src_PlayerControl* player) const;
 
   EnumGameStepType type;
   const engine::ComponentClass* stepClass;  // derives from BaseStepClass; null for a kind without work

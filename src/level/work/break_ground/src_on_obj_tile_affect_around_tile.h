@@ -6,7 +6,7 @@ namespace engine {
 class RigidBody;
 }
 
-// On a plate of hard ground: once it is loose, it shakes loose the plates that it touches.
+// Added to each plate of hard ground. Once the plate is loose, it shakes loose the plates that it touches.
 class SrcOnObj_TileAffectAroundTile : public Component {
  public:
   SrcOnObj_TileAffectAroundTile* SetAffectNum(int value) {

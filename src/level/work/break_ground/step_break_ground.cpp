@@ -77,7 +77,7 @@ void Step_BreakGround::InitGroundRbAndCollider() {
   for (SceneObject* tile : ground->Children()) {
     tile->SetLayer(TagLayer::layer_PHY_Tile_SelfInteracted());
     tile->tag = TagLayer::tag_Tile;
-    // Plates with gaps between them have a box that fills their cell, or they wouldn't touch each other.
+    // Plates with gaps between them already have a box collider that fills their cell, so that they touch.
     if (!tile->Get<Collider>()) tile->Add<engine::MeshCollider>()->SetConvex(true);
     auto* body = tile->Add<RigidBody>();
     body->SetKinematic(true);
@@ -225,7 +225,7 @@ void Step_BreakGround::CleanItems() {
   countForProgress = totalItemCount;
 }
 
-// After an early finish, everybody still cheers on bare soil.
+// Clears what is left first, so that everybody cheers on bare soil even after an early finish.
 void Step_BreakGround::GameSuccess() {
   CleanItems();
   CarryingStep::GameSuccess();

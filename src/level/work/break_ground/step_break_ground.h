@@ -9,8 +9,8 @@ struct OpenParams_NotGrass;
 // Breaking up hard ground. Half of the progress is knocking the plates loose, the other half carrying the
 // rubble to the can.
 //
-// The container's children are the intact ground for earlier days and the plates, each with its rubble as a
-// hidden first child. It may also have an effect "dust" for the hits.
+// The container's first child is the intact ground, shown on earlier days. The second has the plates as
+// children, each with its rubble as a hidden first child. There may also be an effect "dust" for the hits.
 class Step_BreakGround : public CarryingStep {
  public:
   static void Furnish(HouseGeneractor& builder, SceneObject* container);

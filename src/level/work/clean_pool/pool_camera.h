@@ -6,8 +6,8 @@ namespace engine {
 class VirtualCamera;
 }
 
-// On the virtual camera that follows the cleaner's head. It keeps the worker at the other end of the rope in
-// view, by looking between the two and moving back as far as needed.
+// Added to the virtual camera that follows the cleaner's head. It also keeps the worker at the other end of
+// the rope in view: the camera looks at a point between the two, and moves back as far as needed.
 class PoolCamera : public Component {
  public:
   static void Describe(Type<PoolCamera>& type);

@@ -4,8 +4,8 @@
 
 class Src_BaseRoleControl;
 
-// A worker's pool cleaner: a rod, and a head that goes into the pool on a rope. Off the rod, the head is a
-// child of the worker's pool brush. On the worker's object.
+// A worker's pool cleaner: a rod, and a head that is lowered into the pool on a rope. While the head is off
+// the rod, it is a child of the worker's pool brush. This component is on the worker's object.
 class PoolCleaner : public Component {
  public:
   void Init(Src_BaseRoleControl* worker, const Bounds& poolFloor);
@@ -13,7 +13,7 @@ class PoolCleaner : public Component {
   Routine Lower(Vec3 target);  // the worker turns to the pool meanwhile
   Routine Raise();
   void Stow();      // puts the head back on the rod at once
-  void SeatHead();  // attaches the head to the brush; also needed for the head of a new rank
+  void SeatHead();  // attaches the head to the brush; also needed when an upgrade has replaced the head
 
   // Call these in a physics step. The pool's walls stop the head.
   void Drive(Vec3 velocity);
@@ -34,7 +34,7 @@ class PoolCleaner : public Component {
   void PlaceHead(Vec3 place);
 
   Ref<Src_BaseRoleControl> role_;
-  Ref<SceneObject> headTrigger_;  // a child of the worker, who thereby enters what it touches
+  Ref<SceneObject> headTrigger_;  // a child of the worker, so the worker enters the triggers it touches
   Bounds reach_;                  // where the head's centre can be
   std::string_view light_ = "green";
 };

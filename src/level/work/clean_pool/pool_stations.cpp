@@ -16,7 +16,7 @@ constexpr int kFar = 0, kFarRight = 1, kFarLeft = 2, kNear = 3, kNearRight = 4;
 constexpr float kHalfStep = 0.5f;    // half the distance between the other stations
 constexpr float kRounding = 0.001f;  // so that both kinds of stations get the same counts
 
-// Copies one template, and counts how many fit.
+// Lays copies of one station, and computes how many fit around the pool.
 class Layer {
  public:
   Layer(const Src_SwimmingPoolObj& pool, std::string_view address, std::string triggerName)

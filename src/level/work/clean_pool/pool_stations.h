@@ -1,5 +1,5 @@
-// The stations of a pool, on the step's layer. Work stations are around its edge, stop stations on its
-// floor. Those with the same index belong together. A station's first child is its trigger.
+// The stations of a pool. Work stations are around the pool's edge, stop stations on its floor. A work
+// station and a stop station with the same index belong together. A station's first child is its trigger.
 #pragma once
 
 #include "framework/engine_names.h"
@@ -17,6 +17,6 @@ std::vector<Ref<SceneObject>> LayWorkStations(Src_SwimmingPoolObj& pool);
 std::vector<Ref<SceneObject>> LayStopStations(const Src_SwimmingPoolObj& pool);
 
 void Highlight(const SceneObject& stopStation, bool shown);
-void ShowCall(const SceneObject& stopStation, bool calls);  // a highlighted station glows and pulses
+void ShowCall(const SceneObject& stopStation, bool calls);  // makes a highlighted station glow and pulse
 
 }  // namespace pool_stations

@@ -181,8 +181,8 @@ void Step_PaintSwimmingPool::RefreshFreeStations() {
   src_SwimmingPoolObj->trigger_tips->SetActive(!usingWorkAreaDic.contains(player->ID));
 }
 
-// Checked in every frame, since a tank can also become full while the head is in its stop station. A head
-// stays in the water if it has only just landed, or if the AI steers it through with room left in the tank.
+// Raises the head when it is in its stop station and has nothing more to do, or when the player has brought
+// it back there. Checked in every frame, because the tank can also become full inside the station.
 void Step_PaintSwimmingPool::WatchStopStation(Role role) {
   if (isQuickFinish) return ExitEnd(role);
   const HeadIs head = heads_[role->ID];
@@ -230,8 +230,7 @@ void Step_PaintSwimmingPool::CancelHold(Role role) {
   if (role->IsLevelPlayer()) Hud().HideFallBucketBar();
 }
 
-// Lowering and raising the head. The worker is held throughout, or closing a view could let the worker walk
-// off with the rope.
+// Lowering and raising the head. The worker can't walk until the head is back on the rod.
 
 Routine Step_PaintSwimmingPool::MoveToolIntoPool(Role role, int station) {
   const Ref<Src_RolePaintSwimmingPool> worker = &WorkerOf(role);
@@ -278,7 +277,7 @@ void Step_PaintSwimmingPool::ReturnControl(Role role) {
   role->GetControll();
 }
 
-// Puts the head back at once, wherever it is.
+// Puts the head back on the rod at once, wherever it is.
 void Step_PaintSwimmingPool::BreakOff(Role role) {
   CancelHold(role);
   flights_[role->ID].Stop();

@@ -19,7 +19,8 @@ class Step_PaintSwimmingPool : public AreaStep {
   // Keyed by the role's ID. Stations are stored as their index.
   std::map<int, std::vector<int>> workTriggerEnterDic;  // stations that the role is in, in order of entering
   std::map<int, int> usingWorkAreaDic;                  // the station that the role is using, until it leaves
-  std::map<int, int> usedWorkAreaDic;  // where the role lowered a cleaner that is in the pool
+  // The station where the role lowered its cleaner, until it is out again.
+  std::map<int, int> usedWorkAreaDic;
 
   SceneObject* GetNearestAreaObj(Vec3 position) const;  // the nearest free base station; may be null
   bool IsWorkAreaUsing(int index) const;                // somebody stands in it
@@ -62,7 +63,8 @@ class Step_PaintSwimmingPool : public AreaStep {
   void ReturnControl(Role role);
   void BreakOff(Role role);
 
-  std::map<int, RoutineHandle> workRoutines;  // the wait before going in or out; leaving the area ends it
-  std::map<int, RoutineHandle> flights_;      // the heads on their way in or out
+  // The wait before the head is lowered or raised; leaving the station cancels it.
+  std::map<int, RoutineHandle> workRoutines;
+  std::map<int, RoutineHandle> flights_;  // the routines that lower and raise the heads
   std::map<int, HeadIs> heads_;
 };

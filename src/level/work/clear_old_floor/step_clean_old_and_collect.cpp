@@ -140,8 +140,8 @@ Routine Step_CleanOldAndCollect::Crash(Ref<SceneObject> waitCleanTile) {
   waitCleanTile->Need<Collider>()->SetEnabled(false);
   DestroyNow(waitCleanTile->Get<RigidBody>());
 
-  // The fragments become siblings of the tile: it is stretched to fit the room, and as its children they
-  // would change shape when they turn.
+  // The fragments become siblings of the tile. The tile is stretched to fit the room, so its children would
+  // change shape when they turn.
   SceneObject* fragments = waitCleanTile->NeedChild(0);
   fragments->SetActive(true);
   while (fragments->ChildCount() > 0) {
@@ -156,7 +156,7 @@ Routine Step_CleanOldAndCollect::Crash(Ref<SceneObject> waitCleanTile) {
 
 // The end
 
-// After an early finish, everybody still cheers on a bare floor.
+// Takes away what is left, so that everybody cheers on a bare floor even after an early finish.
 void Step_CleanOldAndCollect::CleanItems() {
   WorkWave& wave = WorkWave::Over(*this);
   for (const LevelHouseData& house : *LevelConfigData::levelDataArray) {

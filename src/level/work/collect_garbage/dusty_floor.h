@@ -4,9 +4,9 @@
 
 #include "framework/engine_names.h"
 
-// Paving that becomes clean where it is vacuumed, along with the leaves below its child "litter". This is
-// for show only and doesn't count as work. The object also needs a Paintable, and a PaintBrush that only
-// reaches this layer.
+// Paving that becomes clean where it is vacuumed. The leaves on it vanish; they are the children of its
+// child "litter". This is for show only and doesn't count as work. The object also needs a Paintable, and a
+// PaintBrush that paints only the layer of this object.
 class DustyFloor : public Component {
  public:
   void Sweep(Vec3 place, float radius);

@@ -170,7 +170,8 @@ void Step_CollectGarbage::RunVacuums() {
   }
 }
 
-// A companion removes a piece from the judge on reaching it, even if the piece no longer fits into the bags.
+// Puts pieces back into the judge. A companion removes a piece from it on arrival, even if its bags are full
+// and the piece stays on the floor.
 void Step_CollectGarbage::KeepJudgeComplete() {
   if (m_judgeInteractionUseObj->objDic().size() == WaitCollectedItems.size()) return;
   for (SceneObject* piece : WaitCollectedItems) m_judgeInteractionUseObj->AddObj(piece);
@@ -297,7 +298,7 @@ void Step_CollectGarbage::CleanItems() {
   countForProgress = totalCrashTileFragmentCount;
 }
 
-// After an early finish, everybody still cheers on a clean floor.
+// Cleans up what is left, so that everybody cheers on a clean floor even after an early finish.
 void Step_CollectGarbage::GameSuccess() {
   for (const auto& [role, bags] : GarbageBagManagerDic) {
     if (!bags) continue;

@@ -16,7 +16,8 @@ class Step_CollectGarbage : public CarryingStep {
   std::shared_ptr<JudgeInteractionUseObj> m_judgeInteractionUseObj;
   std::vector<Ref<SceneObject>> phyObjList;  // the pieces that workers have set in motion, the oldest first
 
-  void ForceCollectSceneObject(SceneObject* piece, Src_BaseRoleControl* role);  // even if the bags are full
+  // Picks it up even if the bags are full.
+  void ForceCollectSceneObject(SceneObject* piece, Src_BaseRoleControl* role);
 
   // For rooms with hundreds of pieces.
   void InitBrokenTileFragment(std::vector<SceneObject*> pieces);  // skips pieces outside or in the doorway
@@ -48,5 +49,5 @@ class Step_CollectGarbage : public CarryingStep {
   Ref<LoopingAudioPlayer> suction_;
 };
 
-// Dust has no work of its own.
+// Vacuuming dust: a step without any work to do.
 class Step_CollectDust : public BaseStepClass {};

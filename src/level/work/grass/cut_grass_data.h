@@ -36,16 +36,16 @@ class CutGrassData {
   static inline PerRun<std::vector<Vec3>> grassPosList;  // the positions of cut cells
   static inline PerRun<float> cutRadius{1};
   static inline PerRun<float> grassCutParticleSize{1};  // the width of the step's tool
-  static inline PerRun<float> electricity;              // the player's charge; at 0 nobody mows
+  static inline PerRun<float> electricity;              // the charge of the player's tool; at 0 nobody mows
   static inline Ref<SceneObject> cutToolEffectNodeTs;
 
   static void SetGrassUpDirection(GrassUpDirection value) { grassUpDirection = value; }
   static void SetPosList(std::span<const Vec3> positions);
   static std::optional<std::vector<Vec3>> GetGrassPosList();  // removes and returns all; nullopt if empty
 
-  // Returns the grid's cells where a mask has no grass in the channel "R", "G", "B" or "A", row by row,
-  // ready for SetOriginMaskTexturePos. Without a mask, or with one narrower than the grid, there is grass
-  // everywhere.
+  // Returns the cells of the grid that have no grass according to the mask, row by row. Pass them to
+  // SetOriginMaskTexturePos. `colorRGB` is the channel of the mask to read: "R", "G", "B" or "A". Without a
+  // mask, or with one narrower than the grid, all cells have grass.
   static std::vector<GridCell> LoadMaskTextureCompleted(const engine::Texture* texture,
                                                         std::string_view storageName,
                                                         std::string_view colorRGB);

@@ -6,8 +6,8 @@
 class LoopingAudioPlayer;
 class View_Common_Greenhold;
 
-// The charge of the player's garden tool, stored in CutGrassData::electricity. If the tuning switches
-// charging off, it only sets the initial value, which then lasts for the whole level.
+// The charge of the player's garden tool, stored in CutGrassData::electricity. If `work.drains` is false,
+// this only sets the initial charge, which then lasts for the whole level.
 class CutGrassHandler_Electricity : public Component {
  public:
   GrassWork work;  // set it before the first frame

@@ -144,13 +144,15 @@ void GrassStep::SelfUpdate() {
   CarryingStep::SelfUpdate();
 }
 
-// Without a charge there is nothing else to do, and the charger may be off screen.
+// Once the charge is used up, the arrow points to the charger. There is nothing else to do then, and the
+// charger may be off screen.
 void GrassStep::ArrowUpdate() {
   if (!handler_electricity || !handler_electricity->IsEmpty()) return CarryingStep::ArrowUpdate();
   player->ArrowUse(Area(kChargingArea)->Position(), true);
 }
 
-// Nobody should cut grass on the way to the house owner.
+// Updates the tools only after the player has met the house owner, so that nobody cuts grass on the way
+// there.
 void GrassStep::UpdateTools() {
   if (!player->metRoomMaster) return;
   for (const auto& [role, tool] : m_rolePaintDic) {
@@ -195,7 +197,8 @@ void GrassStep::Recharge(Src_BaseRoleControl* role, Vec3 station) {
   handler_electricity->ReplenishElectricity(station);
 }
 
-// The tools get no more updates in which they could notice that the work has stopped.
+// Switches the tools off, because they get no more updates in which they could notice that the work has
+// stopped.
 void GrassStep::GameSuccess() {
   CarryingStep::GameSuccess();
   for (const auto& [role, tool] : m_rolePaintDic) {

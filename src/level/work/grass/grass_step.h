@@ -38,7 +38,7 @@ class GrassStep : public CarryingStep {
 
  protected:
   static constexpr char kChargingArea[] = "燃料补充区域";
-  static constexpr float kCutEnough = 0.98f;  // so that nobody hunts for the last blades
+  static constexpr float kCutEnough = 0.98f;  // this share of the cells counts as everything
 
   struct GrassMask {  // a texture that shows where no grass grows
     const char *texture, *channel, *storageName;
@@ -49,7 +49,7 @@ class GrassStep : public CarryingStep {
   // Beginning
 
   const CellGrass* GrassByCells() const;  // null unless the device builds its grass by cells
-  void AddGrid(std::shared_ptr<JudgeInteractionUseCell> grid);  // its open cells count for the progress
+  void AddGrid(std::shared_ptr<JudgeInteractionUseCell> grid);  // its open cells count towards the progress
   void AddMaskedGrid(const SceneObject* grass, const engine::Material& material, EPlaneModel plane,
                      const GrassMask& mask);
   enum class LawnPieces { First, All };

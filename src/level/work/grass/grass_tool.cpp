@@ -69,7 +69,8 @@ void GrassTool::SwitchOff() {
   ShowWork();
 }
 
-// The brush is a sphere: above the plane, a bobbing tool would paint a narrower lane than it cuts.
+// Paints at the height of the grid's plane. The brush is a sphere, so a tool that bobs above the plane would
+// paint a narrower lane than it cuts.
 void GrassTool::Paint(engine::PaintBrush& brush, const JudgeInteractionUseCell& grid) {
   if (GameConfig::instance->isGoogleDevice && !GameConfig::instance->EnablePaintPlane) return;
   Vec3 place = brush.Object()->Position();

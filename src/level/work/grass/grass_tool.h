@@ -22,14 +22,15 @@ class GrassTool : public Component {
   virtual void BindArt() {}  // called when the tool in the hands has a new model
   void SwitchOff();          // called when the work is over
 
-  void OnDebugGui() override;  // marks the checkers
+  void OnDebugGui() override;  // marks where the tool looks for work
 
  protected:
   void Bind(GrassStep* step, Src_BaseRoleControl* worker);  // call it first in Init
   void SetWorkTriggers(std::string_view idle, std::string_view move) const;
   LoopingAudioPlayer* CreateLoop(std::shared_ptr<engine::AudioClip> sound) const;  // null for companions
 
-  void TakeCheckers(const SceneObject* tool);  // uses the active children of its "检测范围"
+  // The tool looks for work at the active children of its "检测范围".
+  void TakeCheckers(const SceneObject* tool);
 
   JudgeInteractionUseCell* RoomsGrid() const;  // null outside all rooms, or without a checker
   bool IsWorking() const;
@@ -40,7 +41,8 @@ class GrassTool : public Component {
   // Notes the cut cells. The next stack pops out at one of them.
   static void NoteCut(const JudgeInteractionUseCell& grid, std::span<const GridCell> cells);
   void ShowTufts(std::span<const GridCell> cells, bool shown) const;  // for grass built by cells
-  void ThrowClippings(const std::shared_ptr<Template>& effect, SceneObject* node);  // once per interval
+  // At most one burst per interval.
+  void ThrowClippings(const std::shared_ptr<Template>& effect, SceneObject* node);
   bool ShowsClippings() const { return _coro_grassCutEffect.IsRunning(); }
 
   Ref<GrassStep> stepLogic;

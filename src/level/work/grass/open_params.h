@@ -15,7 +15,7 @@ struct OpenParams_CutGrass : engine::Asset {
   float grassStackDropUpForce_wall = 0, grassStackDropHorForce_wall = 0;
   float grassStackDropUpForce_bush = 0, grassStackDropHorForce_bush = 0;
   Vec3 grassStackDropRandomRotationArea{};  // the largest turn to either side
-  float grassStackFlyAngleArea = 0;         // the full angle of the fan
+  float grassStackFlyAngleArea = 0;         // stacks fly off within this angle, half of it to either side
   float grassStackUpDistance = 0;
   float pickUpGrassStackDelaySec = 0;
 
@@ -57,7 +57,7 @@ struct OpenParams_CutGrass : engine::Asset {
 struct OpenParams_NotGrass : engine::Asset {
   static std::shared_ptr<OpenParams_NotGrass> Cached();  // throws until a level's files are loaded
 
-  int breakGround_affectTileNum = 0;  // how often a hit passes on from plate to plate
+  int breakGround_affectTileNum = 0;  // how many plates further a hit is passed on
   float breakGround_delaySecCollectGarbage = 0;
   float hitFurnitureRadius = 0;
 

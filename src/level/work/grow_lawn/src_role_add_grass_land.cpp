@@ -115,7 +115,8 @@ bool Src_RoleAddGrassLand::IsSupplyEmpty() const {
   return supply && supply->isSupplyEmpty();
 }
 
-// After a capacity upgrade, the same water stands lower in a larger pack.
+// Shows how full the pack is, and stops the work when it is empty. A capacity upgrade makes the pack larger,
+// so the same amount of water fills less of it.
 void Src_RoleAddGrassLand::WaterCalc() {
   ShowLevel((1 - ShareOf(UsedShare(), currWaterCapacityPercent)) *
             std::min(ShareOf(currWaterCapacityPercent, tankShare()), 1.f));

@@ -6,8 +6,8 @@ namespace engine {
 class ParticleEmitter;
 }
 
-// One worker's watering can, or a dog's wet coat, and the pack that feeds it. Amounts of water are shares of
-// the lawn that they can grow. A full pack is the worker's capacity divided by the level's goods.
+// One worker's watering can, or a dog's wet coat, and the pack that feeds it. Water is measured by the share
+// of the lawn that it can grow. For a full pack, that is the worker's capacity divided by the level's goods.
 class Src_RoleAddGrassLand : public GrassTool {
  public:
   void Init(GrassStep* step, Src_BaseRoleControl* worker);
@@ -18,7 +18,7 @@ class Src_RoleAddGrassLand : public GrassTool {
   void LeaveSource() { source_ = nullptr; }
   void GeWaterFromOther();  // fills the pack if the quick-supply skill is in use
 
-  float UsedShare() const;  // used since the pack was last full
+  float UsedShare() const;  // the water used since the pack was last full
   float waterScaleY() const { return level_ * _waterOriginScaleY; }
   bool NeedsWater() const { return _isWaterEmpty && !triggerWaterFull; }
 

@@ -19,7 +19,8 @@ namespace {
 constexpr char kWaterArea[] = "水补充区域";
 constexpr int kPayments = 100;        // one for each percent
 constexpr float kMownHeight = 0.07f;  // the height of the lawn on later days
-constexpr float kMownBlades = 0.25f;  // the same for grass of single blades, as a share of their height
+// The height of single blades on later days, as a share of their full height.
+constexpr float kMownBlades = 0.25f;
 constexpr float kBudSeconds = 0.35f, kOpenSeconds = 0.45f;
 }  // namespace
 

@@ -152,7 +152,7 @@ Routine HandObjManager::GetHandedObject() {
   tileCountPerTimeGetted = std::max(kMinBatch, CeilToInt(ShareOf(able, totalGetTileTime / kBatchInterval)));
   while (RemainingCount() > 0 && HandedObjectCount() < able && !step->isSuccess) {
     GetOneTile();
-    const bool isFull = IsFull();  // checked before the wait, in which tiles may be laid
+    const bool isFull = IsFull();  // checked now, because tiles may be laid during the wait
     co_await Seconds(kBatchInterval);
     if (step->isSuccess) co_return;
     RefreshRoleHeadInfo();

@@ -15,10 +15,11 @@ class HandObjManager : public Carrier {
  public:
   void Init(Src_BaseRoleControl* worker, SceneObject* paperBox, Step_TilingLogic* tilingStep);
 
-  Routine GetHandedObject();              // fetches batches until the hands are full or the box is empty
-  void GetOneTile();                      // fetches one batch
-  void GetTileFromOther();                // if the quick-supply skill is in use; ignores the capacity
-  SceneObject* PutHandedObjectToFloor();  // in each physics step; returns the slot a tile flies to, or null
+  Routine GetHandedObject();  // fetches batches until the hands are full or the box is empty
+  void GetOneTile();          // fetches one batch
+  void GetTileFromOther();    // adds tiles if the quick-supply skill is in use; ignores the capacity
+  // Call it in each physics step. Returns the slot that a tile flies to, or null.
+  SceneObject* PutHandedObjectToFloor();
   static void ChangeEmissionColor(SceneObject* tile);  // makes it light up and fade
 
   void InitTilesToRole();

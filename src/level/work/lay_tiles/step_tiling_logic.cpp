@@ -199,7 +199,8 @@ void Step_TilingLogic::CountLaid(const SceneObject* slot, const Src_BaseRoleCont
   GoldManager::instance->EarnGoldByPut(m_currentTiledCount, kTilesPerPayment);
   stepJudgeInteractionUseObjList.front()->RemoveObj(slot);
   UpdateProgressBar();
-  PlayManager::instance->gameUI->SetMainBarProgress(progress);  // each tile shows at once, without a glide
+  // Sets the bar at once, without the animation.
+  PlayManager::instance->gameUI->SetMainBarProgress(progress);
   if (!role.IsLevelPlayer() || role.IsPlannerOn()) return;
   guideInterval = 0;
   targetGuideObj = nullptr;
@@ -264,7 +265,7 @@ void Step_TilingLogic::CleanItems() {
   HandTileListDic.clear();
 }
 
-// After an early finish, everybody still cheers on a complete floor.
+// Completes the floor first, so that everybody cheers on a finished one even after an early finish.
 void Step_TilingLogic::GameSuccess() {
   for (const Ref<Src_TileNew>& slot : m_tileList) {
     if (slot->isShow) continue;

@@ -19,8 +19,9 @@ class Step_TilingLogic : public BaseStepClass {
   std::shared_ptr<engine::Material> tile_hand_material;
 
   int NeedTiledCount() const { return static_cast<int>(m_tileList.size()) - m_currentTiledCount; }
-  void ShowTileRender();                          // shows every tile and removes its collider
-  void GetHandTileAndPaperBoxShapeAndMaterial();  // the houses' material, or a plain one if they differ
+  void ShowTileRender();  // shows every tile and removes its collider
+  // Sets `tile_hand_material` to the houses' tile material, or to a plain one if they differ.
+  void GetHandTileAndPaperBoxShapeAndMaterial();
 
   void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;
   void InitConfTools() override;
@@ -50,7 +51,8 @@ class Step_TilingLogic : public BaseStepClass {
   Ref<SceneObject> tileTool_PaperBox;  // the pile in it
   Ref<SceneObject> tile_hand_template;
   float tile_hand_height = 0;
-  OrderedMap<Ref<Src_BaseRoleControl>, RoutineHandle> m_curRoleDic;  // each role's fetching at the box
+  // The routines of the roles that are fetching tiles.
+  OrderedMap<Ref<Src_BaseRoleControl>, RoutineHandle> m_curRoleDic;
 
   Ref<SceneObject> _StreamingLightEffectObj;  // marks the floor while the player carries tiles; may be null
   Ref<SceneObject> targetGuideObj;

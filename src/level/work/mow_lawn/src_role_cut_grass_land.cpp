@@ -87,7 +87,7 @@ void Src_RoleCutGrassLand::Cut(JudgeInteractionUseCell& grid) {
   const std::span<const GridCell> cut = grid.SetInteracted2(curTool->Position(), radius_, role->ID);
   if (cut.empty()) return;
   ShowTufts(cut, false);
-  // With grass built by cells, only the cells of each burst are noted.
+  // With grass built by cells, cut cells are only noted when a new burst of clippings starts.
   if (stepLogic->grassObjs() && ShowsClippings()) return;
   NoteCut(grid, cut);
   ThrowClippings(_effectTemplate, _cutToolEffectNodeTs);

@@ -9,12 +9,12 @@ class BoxCarrier : public Carrier {
  public:
   void Init(Src_BaseRoleControl* worker) { role = worker; }
 
-  // Both count the box as carried at once. Fetch makes it fly over from where it stands, DropIn makes it
-  // fall from above.
+  // Both count the box as carried at once. Fetch makes it fly to the hands from its current position, DropIn
+  // makes it fall from above.
   void Fetch(SceneObject* box, float flightSpeed, std::function<void()> arrived);
   void DropIn(SceneObject* box, int numberInBatch);
   SceneObject* TakeTop();        // null if the hands are empty
-  void InitTilesToRoleOrCart();  // after the worker has mounted or left the cart
+  void InitTilesToRoleOrCart();  // call it after the worker has got on or off the cart
 
   void Clear() override;  // destroys the boxes
   void RefreshRoleHeadInfo() override;
@@ -24,7 +24,7 @@ class BoxCarrier : public Carrier {
  private:
   struct Box {
     Ref<SceneObject> object;
-    Ref<SceneObject> flyingCopy;  // stands in for it until it has arrived
+    Ref<SceneObject> flyingCopy;  // shown instead of the box until it has arrived
   };
 
   void Hang(SceneObject* box, int index, float aheadShare) const;

@@ -23,7 +23,7 @@ class DiamondStage : public Component {
 
   int newSpawnDiamondCount = 0;
   std::vector<Ref<SceneObject>> diamonds;  // the diamonds still in the rooms
-  int tempDiamondCount = 0;                // shown on the HUD: the balance before, plus those delivered
+  int tempDiamondCount = 0;                // shown on the HUD: the old balance plus the diamonds delivered
   float diamondCollectProgress = 0;
   Ref<SceneObject> toolCar, diamonRecycleTrigger, nextHouseTrigger;
   bool isShowCarMoveAnim = false;  // the car only arrives after the last diamond, with the camera on it

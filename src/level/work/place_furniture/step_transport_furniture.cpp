@@ -83,8 +83,8 @@ void ShowPiece(const SceneObject* hint, bool visible) {
   for (MeshRenderer* part : piece->GetAllInChildren<MeshRenderer>()) part->SetEnabled(visible);
 }
 
-// A worker standing where a piece will appear hops out by the shortest way. Even one at its very edge does,
-// or the next step would lead onto the piece.
+// A worker standing where a piece will appear hops out of the way, to the nearest side. So does one at the
+// very edge, whose next step could otherwise lead onto the piece.
 void MakeWay(SceneObject* worker, const SceneObject* piece) {
   const auto* box = piece->Get<engine::BoxCollider>();
   if (!box) return;
@@ -151,7 +151,7 @@ void Step_TransportFurniture::InitConfTools() {
   InitOutFurniture(pallet.prop->NeedChild(0));
 }
 
-// `addToolsObj` only tells where to put the boxes and how far they may spread.
+// Stacks the boxes on the area that `addToolsObj` covers, and hides `addToolsObj`.
 void Step_TransportFurniture::InitOutFurniture(SceneObject* addToolsObj) {
   if (!outerFurnitureRootTrans)
     outerFurnitureRootTrans =
@@ -335,7 +335,7 @@ void Step_TransportFurniture::GetOneBox(Src_BaseRoleControl* role) {
 
 void Step_TransportFurniture::RefreshBoxCount() { SetStepGoodsRemainCount(BoxesInStack()); }
 
-// A player who holds all the missing pieces counts as full too.
+// Shows the "full" sign if the player's hands are full, or if they hold all the boxes that are still needed.
 void Step_TransportFurniture::RefreshRoleHeadInfo() {
   if (isDiamondStage()) return;
   BoxCarrier& hands = HandsOf(player);
@@ -408,8 +408,8 @@ void Step_TransportFurniture::Unpack(SceneObject* hint, Src_BaseRoleControl* rol
   hint->SetActive(false);
   ShowPiece(hint, true);
   if (auto* feedback = hint->Parent()->GetInChildren<engine::EffectPlayer>(true)) feedback->Play();
-  // Scenery draws all standing pieces as one, whatever their kinds. At the day's end the other pieces are
-  // still falling, and would have to leave it again.
+  // Adds the piece to the Scenery, which draws all standing pieces together. This is skipped at the end of
+  // the day, because the last pieces are still falling into place then.
   Delay(kSettleSeconds, [this, slots = Ref(hint->Parent()->Parent())] {
     if (!isSuccess) slots->GetOrAdd<engine::Scenery>()->Refresh();
   });
@@ -437,7 +437,7 @@ void Step_TransportFurniture::CollectFragment(CrashTileFragment* fragment, Src_B
   if (isDiamondStage()) diamondStage->CollectFragment(fragment, role);
 }
 
-// After an early finish, everybody still cheers in a furnished garden.
+// Places what is left, so that everybody cheers in a furnished garden even after an early finish.
 void Step_TransportFurniture::GameSuccess() {
   WorkWave& wave = WorkWave::Over(*this);
   for (SceneObject* box : outerFurnitureRootTrans->Children()) wave.Take(box);

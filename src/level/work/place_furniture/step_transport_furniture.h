@@ -18,7 +18,7 @@ class Step_TransportFurniture : public BaseStepClass {
   int totalCount = 0;                                     // the number of slots, and of boxes
   int m_currentFurnitureCount = 0;                        // pieces placed so far
 
-  // Diamonds rain once all rooms of a house are furnished. In a garden this stays null.
+  // Begins when all rooms of a house are furnished. Null until then, and always null in a garden.
   Ref<DiamondStage> diamondStage;
   bool isDiamondStage() const { return diamondStage != nullptr; }
   void EnterDiamondStage();
@@ -64,9 +64,10 @@ class Step_TransportFurniture : public BaseStepClass {
   std::shared_ptr<OpenParams_CutGrass> _op;
   float furToHandTotalTime = 0;  // seconds to fill the hands
   float getFurToHandTime = 15;   // the speed at which a box flies to the hands
-  OrderedMap<Ref<Src_BaseRoleControl>, RoutineHandle> m_curRoleDic;  // each role's fetching at the pallet
-  float t = 0;                                                       // seconds since the last sound of a box
-  int guideCount = 0;                                                // the player's visits to the pallet
+  // The routines of the roles that are fetching boxes.
+  OrderedMap<Ref<Src_BaseRoleControl>, RoutineHandle> m_curRoleDic;
+  float t = 0;         // seconds since the last sound of a box
+  int guideCount = 0;  // the player's visits to the pallet
   Ref<SceneObject> targetGuideObj;
   float guideInterval = 0;  // seconds since targetGuideObj was chosen
 };

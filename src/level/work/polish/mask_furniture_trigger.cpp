@@ -60,7 +60,7 @@ void MaskFurnitureTrigger::MaskGround() {
   if (look && look->shader == engine::Shader::Hidden) return;  // the result would be invisible
   const SceneObject* polish =
       Ref(PlayManager::instance->gardenLogic->GardenContainerTs())->FindChild(EnumName(抛光));
-  if (!polish) return;  // a special order takes place on a plot of its own
+  if (!polish) return;  // special orders have their own plot, without this floor
   const auto* floor = polish->NeedChild(0)->NeedInChildren<MeshRenderer>(true);
   const float top =
       polish->NeedInChildren<Src_LevelNode>(true)->groundBurnishingObj->Position().y + kSlabAboveFloor;

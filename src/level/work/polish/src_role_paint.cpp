@@ -33,7 +33,8 @@ constexpr char kDrop[] = "Assets/Game/Effect/倒污水.prefab";
 constexpr float kWorkHoldSeconds = 0.5f;
 constexpr float kFullWaterScale = 0.8f;
 constexpr float kCountedShareOfBrush = 0.9f;
-// A checker beside the floor reads the cells at its edge. They only count within this distance.
+// A checker that is beside the floor still finds the cells at the floor's edge. They only count if they are
+// this near.
 constexpr float kDirtReach = 0.2f;
 
 }  // namespace
@@ -85,7 +86,8 @@ void Src_RolePaint::SelfUpdate() {
     for (SceneObject* foam : dogPolishTs->Children()) foam->SetActive(scrubs);
   }
 
-  // The can's area reaches onto the floor, and a tank that becomes full inside it enters no trigger.
+  // The can's area reaches onto the floor. A worker whose tank becomes full inside the area won't enter its
+  // trigger again, so this empties the tank.
   const auto* can = Get<AIOutCom_InTriggerArea>();
   const bool isDue = waterPercent >= 1 || stepLogic->progressPart1 >= Step_PaintLogic::kHalf;
   if (can && can->isInArea && isDue && waterPercent > 0) RecoverGoods(true);
@@ -103,7 +105,8 @@ void Src_RolePaint::SwitchOff() {
   loopingAudioPlayer1->Play(false);
 }
 
-// The brush is a sphere: above or below the floor it would paint a smaller area than the cells count.
+// Keeps the mop at the height of the floor. The brush is a sphere, so above or below the floor it would
+// paint a smaller area than the cells count.
 void Src_RolePaint::PutMopOnFloor() {
   SceneObject& mop = *curPaintTool->Object();
   const float height =
@@ -120,7 +123,8 @@ void Src_RolePaint::Decal() {
   if (IsDog() && !role->AIController->IsCanNotMove()) return;  // a dog only scrubs where it has stopped
   NoteStroke();
   MarkEllipse(kCountedShareOfBrush);
-  // Only what counts may shine, or players would hunt for the last dirt on a floor that looks clean.
+  // Paints only the area that counts. If more of the floor shone, players would hunt for the last dirt on a
+  // floor that looks clean.
   const float radius = std::exchange(curPaintTool->radius, curPaintTool->radius * kCountedShareOfBrush);
   paintContinuityDecal->Decal();
   curPaintTool->radius = radius;
@@ -156,7 +160,7 @@ void Src_RolePaint::SetWaterPercent(float share) {
 
 void Src_RolePaint::SwitchInit(float used) {
   ScrubbingRole::SwitchInit(used);
-  RefreshPaintProgress();  // the same water stands lower in a larger tank
+  RefreshPaintProgress();  // a larger tank is less full
 }
 
 bool Src_RolePaint::IsCanTrigger(const Collider* trigger) const {

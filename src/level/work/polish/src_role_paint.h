@@ -5,8 +5,8 @@
 
 class LoopingAudioPlayer;
 
-// One worker's scrubber, or a dog's paws. Polishing the floor fills the tank; emptying that into the can
-// brings progress and gold.
+// One worker's scrubber, or a dog's paws. Polishing the floor fills the tank with dirty water. Emptying the
+// tank into the can brings progress and gold.
 class Src_RolePaint : public ScrubbingRole {
  public:
   float waterPercent = 0;  // how full the tank is, from 0 to 1
@@ -21,7 +21,7 @@ class Src_RolePaint : public ScrubbingRole {
 
   float m_totalPaintRatio() const override;
   void SwitchInit(float used) override;
-  void RecoverGoods(bool isTrigger);  // pours into the can; without `isTrigger` the water vanishes
+  void RecoverGoods(bool isTrigger);  // pours the water into the can; without `isTrigger` it just vanishes
   void RecoverGoodsFromOther();       // empties the tank if the quick-recycle skill is in use
   void RefreshPaintProgress() override;
   Routine ProtectFastEnter();  // marks the tank as empty again two frames later

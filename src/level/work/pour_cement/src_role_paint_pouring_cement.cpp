@@ -29,7 +29,8 @@ constexpr char kFillingSound[] = "Assets/Game/Audios/装水泥.ogg";
 constexpr char kCheckers[] = "倒桶范围";
 constexpr float kWorkHoldSeconds = 0.5f;
 constexpr float kTiltSeconds = 0.1f;  // until the cement starts to run
-constexpr float kMinSeconds = 0.5f;   // the stream runs or rests this long, or it would flicker at the edge
+// The stream runs or rests at least this long, so that it never flickers.
+constexpr float kMinSeconds = 0.5f;
 constexpr float kDampingSeconds = 3;  // a puddle spreads more and more slowly for this long
 constexpr float kMaxDamping = 0.9f;   // so that it never quite stops
 constexpr float kFeltShareOfBrush = 0.95f;

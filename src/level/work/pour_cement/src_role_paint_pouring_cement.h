@@ -6,7 +6,7 @@
 class LoopingAudioPlayer;
 
 // One worker's bucket. It pours a trail while the worker walks; if the player stands still, the puddle
-// spreads. Amounts are shares of all the step's cells.
+// spreads. Cement is measured by the share of the step's cells that it covers.
 class Src_RolePaintPouringCement : public PaintingRole {
  public:
   float m_curRemainFallRatio = 1;  // the cement that is left
@@ -17,7 +17,7 @@ class Src_RolePaintPouringCement : public PaintingRole {
 
   // Called again when the player gets on or off the cart.
   void Init(BaseStepClass* step, Src_BaseRoleControl* worker, Grids grids);
-  void SwitchInit(float remaining);  // called for a new size of bucket, which starts full
+  void SwitchInit(float remaining);  // fills the bucket after its size has changed
   void SelfUpdate() override;
   void SelfFixedUpdate() override;
   void SelfOnTriggerEnter(Collider* other) override;
@@ -44,10 +44,10 @@ class Src_RolePaintPouringCement : public PaintingRole {
 
   float fallDiffuseSpeed = 1.5f;  // units per second
   float fallDiffuseDampingSpeed = 1;
-  float fallDiffuseDamping = 0;  // subtracted from that speed; grows along with the puddle
+  float fallDiffuseDamping = 0;  // subtracted from fallDiffuseSpeed; grows while the puddle spreads
   float m_curDiffuseValue = 0;   // how far the puddle has spread
   float curFallRadius = 0.3f;
-  float m_lastFallProgress = 0;  // the share covered so far
+  float m_lastFallProgress = 0;  // the share that this worker has covered so far
   Vec3 lastPos{};                // the worker's position after the last physics step
   float barSpeed_ = 1;           // how fast the player's bar moves, in buckets per second
   Debouncer stream_;

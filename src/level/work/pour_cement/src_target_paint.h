@@ -2,7 +2,7 @@
 
 #include "framework/engine_names.h"
 
-// On the plane that shows a cement floor. What is poured on `objPaint` appears on it.
+// Added to the plane that shows a cement floor. Cement that is poured on `objPaint` appears on this plane.
 class Src_TargetPaint : public Component {
  public:
   Ref<SceneObject> objPaint;
@@ -10,7 +10,7 @@ class Src_TargetPaint : public Component {
 
   void StartPaint(float bumpNoiseScale);
   void StartPaint();
-  void StartPaint(Color baseColor, Color emissionColor);  // only sets the mask
+  void StartPaint(Color baseColor, Color emissionColor);  // sets only the mask, not the colours
   void StartPowder();                                     // glitter only sticks where there is paint
   void SetPaintTools(Color baseColor, Color emissionColor);
   void ClearPaintAndPowder();

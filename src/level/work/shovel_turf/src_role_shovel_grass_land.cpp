@@ -39,7 +39,8 @@ constexpr float kDogCrumbsPerSecond = 30;
 constexpr float spanSpeed = 0.005f;  // how much a roll grows per frame, as a share of its full size
 constexpr float kStubShare = 0.25f;
 constexpr float kFullWidthFrom = 0.25f;
-constexpr Vec3 kRollHop{0, 210, 0};  // over the cutter; picked up near its highest point
+// A new roll hops over the cutter, and is picked up near the highest point.
+constexpr Vec3 kRollHop{0, 210, 0};
 
 // A roll begins as a stub, is soon as wide as the blade, and thickens ever more slowly.
 void SizeRoll(SceneObject& roll, float size) {

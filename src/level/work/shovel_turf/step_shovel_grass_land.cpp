@@ -64,8 +64,8 @@ float Step_ShovelGrassLand::GetProgress() {
   return progressPart1 + progressPart2;
 }
 
-// The cutters are updated in SelfFixedUpdate. Friends stop here, or they would hunt for the last blades
-// while the progress waits for their bags.
+// The cutters are updated in SelfFixedUpdate. This only ends the friends' work once the lawn is done.
+// Otherwise they would hunt for the last blades instead of emptying their bags.
 void Step_ShovelGrassLand::UpdateTools() {
   if (!IsAllCut()) return;
   for (const auto& [role, tool] : m_rolePaintDic) {
@@ -103,7 +103,7 @@ void Step_ShovelGrassLand::RecoverGoods(Src_BaseRoleControl* role, bool isTrigge
                                         SceneObject* garbageCanTs) {
   TurfBag* bag = role->Get<TurfBag>();
   if (!bag || bag->Cells() == 0) return;
-  // Counts whole cells, so that the last bag brings this to exactly the share that was lifted.
+  // Adds up cells rather than shares, so that the total is exact after the last bag.
   thrownCells_ += bag->Cells();
   throwGarbagePercent = std::min(ShareOf(thrownCells_, totalCellCount) / kCutEnough, 1.f);
   GoldManager::instance->EarnGoldByPut(ToInt(throwGarbagePercent * kPayments), 1);

@@ -62,7 +62,8 @@ void Src_BrokeFurniture::Init(SceneObject* parentTrans, Step_BrokeFurniture* ste
                           ToInt(NewConfig::CommonValue("furniture_debris_num_max")));
   }
 
-  // Dogs can't smash their way through, so paths lead around the piece, and its trigger reaches out to them.
+  // The piece blocks the nav mesh, because dogs can't smash their way through it. Its trigger is larger, so
+  // that people can hit it from the paths around it.
   const BoxCollider& box = *furnitureRootTrans->Need<BoxCollider>();
   auto* obstacle = furnitureRootTrans->GetOrAdd<engine::NavObstacle>();
   obstacle->SetSize(box.Size());
@@ -77,7 +78,7 @@ int Src_BrokeFurniture::CountFromStage(int stage) const {
 
 // Swinging
 
-// The trigger also reaches through the walls.
+// Checks the room as well, because the trigger also reaches through the walls.
 bool Src_BrokeFurniture::IsHitBy(Src_BaseRoleControl* role) const {
   return m_curRoleDic.Contains(role) && m_step->IsRoleInRoom(role);
 }
@@ -131,7 +132,7 @@ void Src_BrokeFurniture::HitModel(const Src_BaseRoleControl* role) {
   if (IsBrokeOver()) return;
   const bool isCritical = role->IsLevelPlayer() && ConfData::GetToolValueById(EToolsType::锤子) >=
                                                        static_cast<float>(Random::Range(0, 100));
-  curHitProgress += m_step->player->strength;  // the player's, whoever hit the piece
+  curHitProgress += m_step->player->strength;  // the player's strength counts, whoever hit the piece
   if (isCritical) {
     while (!IsBrokeOver()) BreakStage();
   } else if (curHitProgress >= 1) {

@@ -41,6 +41,7 @@ class Src_BrokeFurniture : public Component {
   float curHitProgress = 0;          // the next stage breaks at 1
   Ref<SceneObject> curShowModelObj;
   Vec3 initScale = kOne;
-  OrderedMap<Ref<Src_BaseRoleControl>, RoutineHandle> m_curRoleDic;     // the swinging of each role
-  OrderedMap<Ref<Src_BaseRoleControl>, RoutineHandle> m_curRoleYanDic;  // hides the hammer's effect
+  OrderedMap<Ref<Src_BaseRoleControl>, RoutineHandle> m_curRoleDic;  // the routine of each role that swings
+  // The routines that hide the hammers' effects.
+  OrderedMap<Ref<Src_BaseRoleControl>, RoutineHandle> m_curRoleYanDic;
 };

@@ -6,7 +6,8 @@ class Src_BrokeFurniture;
 
 // Smashing old furniture. A worker who stands at a piece and faces it swings the hammer automatically.
 //
-// A house's old furniture has the pieces below its first child, and may have an effect "splinters".
+// The pieces are below the first child of a house's `oldFurnitureParentTrans`, which may also have an effect
+// "splinters".
 class Step_BrokeFurniture : public RoomClearingStep {
  public:
   std::vector<Ref<Src_BrokeFurniture>> brokeFurnitureList;

@@ -17,9 +17,10 @@ class AreaStep : public PaintingStep {
   engine::PaintBrush* AddBrushLike(const engine::PaintBrush& model) const;
 
  protected:
-  void AddSurface(const SceneObject* plane, int rows, int columns);    // call it before Init
-  void PayForProgress();                                               // call it in every frame
-  void PaintEverything(const engine::PaintBrush& model, Vec3 middle);  // after the WorkWave, if there is one
+  void AddSurface(const SceneObject* plane, int rows, int columns);  // call it before Init
+  void PayForProgress();                                             // call it in every frame
+  // Waits for the WorkWave, if there is one.
+  void PaintEverything(const engine::PaintBrush& model, Vec3 middle);
 
  private:
   float secondsUnpaid_ = 0;

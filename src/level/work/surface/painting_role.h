@@ -12,8 +12,8 @@ class Src_BaseRoleControl;
 class Src_PaintContinuityDecal;
 
 // The base of every role that paints a floor (polish, cement, pool). It has a brush with a continuous trail,
-// checker points that look for open cells below it, and a delayed change between working and pausing. It is
-// on the worker's object.
+// checkers (the points where it looks for open cells), and a delay before it changes between working and
+// pausing. It is on the worker's object.
 class PaintingRole : public Component {
  public:
   using Grids = std::vector<std::shared_ptr<JudgeInteractionUseCell>>;  // one for each room
@@ -41,7 +41,7 @@ class PaintingRole : public Component {
 
   const JudgeInteractionUseCell* GridUnderfoot() const;  // null outside the rooms
   void ReadCheckers();
-  virtual float FeelingRadius() const { return 0; }  // within it, open cells between the checkers also count
+  virtual float FeelingRadius() const { return 0; }  // open cells within it count, even between the checkers
   virtual void OnWorkBelow(Vec3 checker) {}          // called for each checker over an open cell
   int OwnCellCount() const;
   void MarkEllipse(float shareOfBrush);  // marks the cells below the brush as done
@@ -59,7 +59,7 @@ class PaintingRole : public Component {
   bool ChooseTargetCell(const JudgeInteractionUseCell& grid, Vec3 from);  // false if no cell is open
   void PointAtWorkLeft(Vec3 from);  // shows the arrow once the player is idle for a while
   bool PointAtUpgrades();           // false unless the upgrade guide is due
-  void NoteStroke();                // a player who works needs no arrow
+  void NoteStroke();                // resets the arrow, because the player is working
 
   Ref<BaseStepClass> stepLogic;
   Ref<Src_BaseRoleControl> role;
@@ -75,7 +75,7 @@ class PaintingRole : public Component {
 
  private:
   std::vector<Ref<SceneObject>> areaCheckerCellList;
-  std::optional<float> secondsToChange_;  // no routine, since a brush at work restarts the wait so often
+  std::optional<float> secondsToChange_;  // a plain timer, because it restarts so often during work
   RoutineHandle m_fallIn;
   float aiChangeTime = 0;   // seconds since the planner's target was chosen
   float guideInterval = 0;  // seconds since the last stroke or hint

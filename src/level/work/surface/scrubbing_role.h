@@ -3,7 +3,8 @@
 #include "level/work/surface/painting_role.h"
 
 // A role that removes dirt (polish, pool). The worker scrubs while there is dirt below the brush and room in
-// the tank, and then empties the tank drop by drop. Amounts are shares of all the step's cells.
+// the tank, and then empties the tank drop by drop. Dirt is measured by the share of the step's cells that
+// it covered.
 class ScrubbingRole : public PaintingRole {
  public:
   float lastTotalPaintRatio = 0;    // the tank's size at the last SwitchInit
@@ -34,7 +35,7 @@ class ScrubbingRole : public PaintingRole {
   static void FlingDrop(SceneObject* drop, Vec3 to, float flightSeconds);
 
   float m_lastPaintProgress = 0;  // the share poured out so far
-  bool isPushDirtyWater = false;  // while pouring, the water sinks with each drop
+  bool isPushDirtyWater = false;  // the tank is being emptied; its water sinks with each drop
   Vec3 lastPos{};                 // the brush's position after the last physics step
 
  private:

@@ -190,7 +190,7 @@ class CutGrassWallWorkToLeave : public State {
   bool canEnterLeaveState = false;
 };
 
-// Without this state, a cutter that was taken down would go up again unless its worker moved away.
+// Waits until the worker has moved away. Otherwise the cutter would go up again at once.
 class CutGrassWallLeave : public State {
  public:
   using State::State;

@@ -204,7 +204,7 @@ void Src_RoleCutGrassWall::Cut() {
   Paint(*_paintToolTrans, grid);
   ShowTufts(cut, false);
   if (stepLogic->grassObjs() && ShowsClippings())
-    return;  // with grass built by cells, only the cells of each burst are noted
+    return;  // with grass built by cells, cut cells are only noted when a new burst starts
 
   NoteCut(grid, cut);
   Vec3& drop = CutGrassData::grassDropPos;
@@ -292,7 +292,7 @@ void Src_RoleCutGrassWall::RetrieveTool() {
   }
 }
 
-// The day may end with the cutter on the hedge.
+// Takes the cutter back if the day ends while it is on the hedge.
 void Src_RoleCutGrassWall::ShowWork() {
   if (!IsWorking() && role->isCutGrass_Vertical) RetrieveTool();
 }

@@ -64,8 +64,8 @@ class Src_RoleCutGrassWall : public GrassTool {
   Ref<SceneObject> saw_, cable_, plug_, blur_;
   Ref<engine::ClipPlayer> blade_;
   float OriginCutAnimationSpd = 1;
-  bool hasBitten_ = false;                                                   // has cut since the last frame
-  Debouncer bites_;                                                          // for the sound of cutting
-  Debouncer steered_;                                                        // for the vibration
+  bool hasBitten_ = false;  // has cut leaves since the last frame
+  Debouncer bites_;         // for the sound of cutting
+  Debouncer steered_;       // for the vibration
   Ref<LoopingAudioPlayer> _loopingAudioPlayerMow, _loopingAudioPlayerEmpty;  // null except for the player
 };

@@ -135,7 +135,8 @@ void Step_CutGrassWall::UpdateTools() {
   if (auto* supply = *CutGrassData::electricity <= 0 ? player->Get<AIOutCom_Supply>() : nullptr)
     supply->SetSupplyPercent(0);
 
-  // There is no back button the first time, but nobody should have to drain the tool on a finished hedge.
+  // The first time, there is no back button until the hedge is finished. It appears then, or the player
+  // would have to use up the charge before the cutter comes down.
   const Src_RoleCutGrassWall& cutter = PlayersCutter();
   if (IsAllCut() && cutter.CutToolHead && !cutter.ShouldReturnToWalkState && !player->IsPlannerOn() &&
       *CutGrassData::electricity > 0) {
@@ -251,7 +252,7 @@ Vec3 Step_CutGrassWall::PlaceOfRest() const {
 
 void Step_CutGrassWall::GameSuccess() {
   for (const auto& [role, tool] : m_rolePaintDic) {
-    if (tool) tool->SwitchOff();  // the cutters must be back in the hands before those are raised
+    if (tool) tool->SwitchOff();  // the cutters must be back in the hands before the cheer
   }
   GrassStep::GameSuccess();
   gardenLogic->currStepTs->NeedInChildren(kHint)->SetActive(false);

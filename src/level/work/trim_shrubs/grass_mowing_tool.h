@@ -1,5 +1,5 @@
-// Particles for a cutting tool, controlled by markers on the grass instead of a step's cells. Only templates
-// use them.
+// Particles for a cutting tool, controlled by markers on the grass instead of a step's cells. No step adds
+// these components; they only work in templates that contain them.
 #pragma once
 
 #include "framework/engine_names.h"

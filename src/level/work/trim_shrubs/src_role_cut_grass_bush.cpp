@@ -25,9 +25,10 @@ namespace {
 constexpr char kClippings[] = "Assets/Arts/Prefabs/后花园割草/Fx_灌木.prefab";
 constexpr char kShrubBody[] = "grassColliderWall";  // the name of the colliders that the detectors look for
 constexpr const char* kTriggers[] = {"work_cut_grass_bush_left", "work_cut_grass_bush_right"};
-constexpr float kLingerSeconds = 0.8f;  // motor and pose last from one shrub to the next
+constexpr float kLingerSeconds = 0.8f;  // keeps the motor and the pose going between two shrubs
 constexpr float kCloseSeconds = 1;      // how long the camera stays close after a cut
-// Paths keep companions further from the leaves than the stick keeps the player, so they reach further.
+// Companions follow paths, which keep them further from the leaves than the player can get. So their tools
+// reach further.
 constexpr float kPlannerRadiusFactor = 1.5f;
 constexpr float kPlannerSearchFactor = 1.2f;
 

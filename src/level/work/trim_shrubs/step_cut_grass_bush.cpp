@@ -24,8 +24,8 @@ constexpr float kCellSide = 0.04f;
 constexpr float kPaintHeight = 1;
 constexpr float kPlatformAboveShrub = 0.5f;
 
-// The trimmed shape is hidden by the wild leaves until the first cut, and it is a third of a shrub's
-// vertices, so it is only drawn from then on.
+// The wild leaves hide the trimmed shape until the first cut. It has a third of a shrub's vertices, so it is
+// only drawn from then on.
 void ShowTrimmed(const SceneObject* uncut, bool shown) {
   uncut->Parent()->NeedInParents<engine::Renderer>()->SetEnabled(shown);
 }
@@ -135,7 +135,7 @@ void Step_CutGrassBush::GameSuccess() {
   GrassStep::GameSuccess();
   for (const auto& [role, tool] : m_rolePaintDic) {
     if (role)
-      // The cheer would swing it into the worker's face.
+      // The cheer would swing the trimmer into the worker's face.
       role->roleToolsField->cutGrassBushArtObj->SetActive(false);
   }
   WorkWave& wave = WorkWave::Over(*this);

@@ -18,8 +18,9 @@ class Grass : public Component {
   enum class Level { 矩形, 圆形 };  // 圆形 has no layout yet: all its blades are at the world's origin
   enum class GrassUp { 朝上, 朝下, 朝左, 朝右, 朝前, 朝后 };
 
-  void Sow();                                         // sows all blades again; only after OnStart
-  std::optional<std::vector<Vec3>> CheckNewCutPos();  // the roots cut since the last call; nullopt if none
+  void Sow();  // sows all blades again; only after OnStart
+  // The positions of the blades cut since the last call; nullopt if none.
+  std::optional<std::vector<Vec3>> CheckNewCutPos();
 
   Level _level = Level::矩形;
   float width = 1, height = 1;

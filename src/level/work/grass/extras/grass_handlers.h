@@ -80,7 +80,8 @@ class CutGrassHandler_Performance : public Component {
   float _fps = 60;
 };
 
-// Saves what "CameraForTexture" sees when space is pressed, with all pixels of little red made transparent.
+// When space is pressed, saves the view of "CameraForTexture" as a picture. Pixels with little red become
+// transparent.
 class CutGrassHandler_ShaderToTexture : public Component {
  public:
   // Saves it in the folder of the saved games.
