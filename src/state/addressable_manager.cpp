@@ -21,9 +21,9 @@ namespace {
 
 using Keys = AddressableManager::Keys;
 
-constexpr int kFarmHouse = 4;  // it comes in one style only
+constexpr int kFarmHouse = 4;  // this house has only one furniture style
 constexpr int kEmployeeModels = 4;
-constexpr std::string_view kSuit = "上下装";  // it is worn as a top and trousers
+constexpr std::string_view kSuit = "上下装";  // part of a suit's name; its halves have 上衣 or 裤子 there
 constexpr char kStaffLabel[] = "Staff_Game";
 constexpr char kColourGameLabel[] = "MiniGame";
 constexpr char kLayoutFolder[] = "Assets/Game/ArtAsset/房间_关卡/Garden/";
@@ -67,7 +67,7 @@ Keys AddressableManager::GetStaffRes() {
 }
 
 Keys AddressableManager::GetMapRes() {
-  Keys keys = GetStaffSkinRes();  // for the levels, where the player wears them too
+  Keys keys = GetStaffSkinRes();  // the player wears these skins in levels too
   keys.push_back(FormatText("{0}地图{1}.prefab", GlobalData::MapTemplatePath, GetCurCityId()));
   if (!addInWorldOnce_) AddAll(keys, {DefaultLabel, WorldLabel});
   addInWorldOnce_ = true;
@@ -76,7 +76,7 @@ Keys AddressableManager::GetMapRes() {
 
 Keys AddressableManager::GetStaffSkinRes() {
   const OrderedMap<int, StackableItem> owned = ItemDataSystem::OwnedItems();
-  // A repaired save may wear skins that it doesn't own.
+  // In a repaired save, a role may wear skins that the player doesn't own.
   const std::vector<int> worn = EquipmentManager::Instance()->GetAllRoleUsedEquip();
   Keys keys;
   for (const 道具表_Entity& item : NewConfig::data_Items().Items) {
@@ -128,7 +128,7 @@ std::string AddressableManager::GetStaffHouseRes(int houseId) {
                 styleB ? "_b.prefab" : ".prefab");
 }
 
-// The city just finished stays on the map until the player has moved on.
+// After a city's last level, the map shows that city until the player has moved on to the next one.
 int AddressableManager::GetCurCityId() {
   const TableRows<新关卡表_Entity>& levels = NewConfig::data_Level().Level;
   const 新关卡表_Entity& today = levels.At(GameData::CurrLevelNo());
@@ -170,7 +170,7 @@ Keys AddressableManager::GetLevelRes(int levelNo, Keys resNameList) {
   return keys;
 }
 
-// Test mode may have replaced the day's work.
+// Adds the files for the kind of work chosen in test mode, which may differ from the day's work.
 Keys AddressableManager::GetTestLevelRes() {
   const StepFacts& work = StepFacts::Of(GlobalData::currentStepType);
   Keys keys = GetLevelRes();
@@ -194,7 +194,7 @@ void AddressableManager::GetRoleToolsRes(Keys& resNameList, EToolsType toolType)
   const std::string folder = GlobalData::GetRoleToolsPath(toolType);
   if (folder == GlobalData::RoleToolsModelPath) return;
   const std::string& icon = NewConfig::data_Tools().Tools.At(static_cast<int>(toolType)).icon;
-  const int look = ConfData::GetRankByIdAndLevel(toolType) + 2;  // ranks begin at -1, looks at 1
+  const int look = ConfData::GetRankByIdAndLevel(toolType) + 2;  // ranks begin at -1, models at 1
   AddResName(resNameList, FormatText("{0}{1}_lv{2}.prefab", folder, icon, look));
   if (toolType == EToolsType::吸尘器 || toolType == EToolsType::清洁器 ||
       toolType == EToolsType::泳池清洁器) {

@@ -6,8 +6,9 @@
 
 struct 新关卡表_Entity;
 
-// Lists the addresses and labels that each scene needs, and releases a level's own assets when the hub starts
-// again. Shared labels are only in the first list of a run, so ask for a list only to load it.
+// Lists the addresses and labels that each scene needs, and releases a level's own assets once the player has
+// left it. Only the first list of a run contains the shared labels, so request a list only in order to load
+// it.
 class AddressableManager : public SingleTemplate<AddressableManager> {
  public:
   using Keys = std::vector<std::string>;
@@ -29,18 +30,19 @@ class AddressableManager : public SingleTemplate<AddressableManager> {
   Keys GetMapRes();
   static Keys GetStaffSkinRes();
   static Keys GetStaffUsingSkinRes();
-  static Keys GetStaffSilentResName();  // icons, for loading in the background
+  static Keys GetStaffSilentResName();  // labels of icons to load in the background
   static std::string GetStaffHouseRes(int houseId);
   static int GetCurCityId();
-  static std::string GetLayoutRes(const 新关卡表_Entity& level);  // during a special order, its layout
+  static std::string GetLayoutRes(const 新关卡表_Entity& level);  // the special order's, if one is played
 
-  // These three remember their keys for release. Level -1 is the current one.
+  // These three remember their keys, so that UnloadHouseDependentRes can release them. Level -1 is the
+  // current one.
   Keys GetLevelRes(int levelNo = -1, Keys resNameList = {});
   Keys GetTestLevelRes();
   Keys GetDynamicsRes();  // the step's tool at its current upgrade level
 
   static void GetRoleToolsRes(Keys& resNameList, EToolsType toolType);
-  static void AddResName(Keys& list, std::string_view name);  // unless it is empty or already listed
+  static void AddResName(Keys& list, std::string_view name);  // ignores empty names and duplicates
 
   void AddHouseDependentRes(std::string_view key);
   void AddHouseDependentRes(const Keys& keys);

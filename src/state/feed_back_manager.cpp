@@ -34,7 +34,7 @@ void FeedBackManager::Loop_Vibrate() {
 
 void FeedBackManager::StopLoop_Vibrate() {
   if (VibrateManager* vibration = VibrateManager::Instance())
-    vibration->StopLoopVibrate();  // null when the game quits
+    vibration->StopLoopVibrate();  // the instance is null while the game quits
 }
 
 void FeedBackManager::Loop_BGM(const Clip& clip) {

@@ -7,8 +7,8 @@ namespace engine {
 class AudioClip;
 }
 
-// Every click, sound, music track and vibration goes through here, so that the player's settings apply. They
-// are checked at the call: a sound that was refused doesn't start when sounds are switched on later.
+// Plays all clicks, sounds, music and vibrations, if the player's settings allow them. The settings are
+// checked only at the call: a sound that was refused doesn't start when sounds are switched on later.
 class FeedBackManager : public SingletonBehaviour<FeedBackManager> {
  public:
   using Clip = std::shared_ptr<engine::AudioClip>;

@@ -50,10 +50,10 @@ class GameConfig : public Component {
 class ABTestSetting : public Component {
  public:
   static inline Ref<ABTestSetting> instance;
-  static inline PerRun<bool> IsCompleted;  // the group has been switched
+  static inline PerRun<bool> IsCompleted;  // TestSwitchAB has been called
   static inline PerRun<::TestGroup> TestGroup{::TestGroup::A};
   static inline PerRun<FurnitureStyleGroup> FurnitureStyle{FurnitureStyleGroup::B};  // B uses the "_b" houses
-  // The player pays off a furniture group, then chooses one of its variants.
+  // In hotel mode the player pays for a whole furniture group, and then chooses one of its variants.
   static inline PerRun<bool> IsHotelMode{true};
   static constexpr char ABTestKey[] = "NewIntTriggersAndTimers";
 
@@ -69,12 +69,12 @@ class ABTestSetting : public Component {
   static inline PerRun<bool> isOriginal_{true};
 };
 
-// Off in a player's run; the debug panel and the automatic run switch them on.
+// Switches for testing, off in normal play. The debug panel and the automatic run turn them on.
 class GameTest {
  public:
   static inline PerRun<bool> s_isPlayAuto;  // the player's role works by itself
   static inline PerRun<bool> isGirlFriendSuper;
   static inline PerRun<float> girlFriendSuperSpdMultiplier{1};
-  static inline PerRun<bool> isAutoRunDay;      // levels finish and take their reward by themselves
-  static inline PerRun<bool> isAuto100Percent;  // with isAutoRunDay: levels finish only when all is done
+  static inline PerRun<bool> isAutoRunDay;      // levels finish and collect their reward by themselves
+  static inline PerRun<bool> isAuto100Percent;  // with isAutoRunDay: levels finish only when all work is done
 };

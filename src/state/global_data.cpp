@@ -17,7 +17,8 @@ namespace {
 
 constexpr char kCurrencyIconFolder[] = "Assets/Arts/房间装扮/GreenholdMataUI/Texture/";
 
-// Short name to address. A short name exists with one extension only.
+// Maps short names to addresses. The extension is no part of the key, because each short name exists with
+// only one.
 using PathCache = std::map<std::string, std::string, std::less<>>;
 PerRun<PathCache> resTemplateDic;
 PerRun<PathCache> resMaterialDic;

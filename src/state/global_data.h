@@ -24,7 +24,7 @@ class GlobalData {
   static void SetGlobalData(int level);
   static void RelivePreData();
 
-  // The row of a day. Days beyond the table repeat its rows from "circulate_level" on.
+  // Returns a day's row in 新关卡表. After the last row, those from "circulate_level" on repeat.
   static int GetLevelNo(int level);
   static int GetPreviousLevel();                             // yesterday's row; 0 on day 1
   static const 新关卡表_Entity* GetFirstLevelId(int house);  // in the current city; may be null
@@ -39,7 +39,7 @@ class GlobalData {
 
   static std::string GetRoleToolsPath(EToolsType toolType);  // RoleToolsModelPath for a tool without a model
   static std::string GetCurrencyIconPath(ECurrencyType currencyType);
-  // The address of a file below Assets/Game/ by its short name; empty when there is none.
+  // Finds the address of a file below Assets/Game/ by its short name. Returns an empty text if there is none.
   static const std::string& GetResPathFromResName(std::string_view name, std::string_view extension);
   static const std::string& GetTemplatePath(std::string_view name);
   static std::shared_ptr<Template> GetTemplate(std::string_view name);  // from the cache

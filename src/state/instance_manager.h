@@ -2,10 +2,10 @@
 
 #include "framework/engine_names.h"
 
-// Copies templates from the resource cache. Throws if a key isn't there.
+// Copies templates from the resource cache. Throws if the cache doesn't have the key.
 class InstanceManager {
  public:
-  // At the position that the template's file gives.
+  // Leaves the copy at the position given in the template's file.
   static SceneObject* CreateObj(std::string_view key, SceneObject* parent = nullptr);
   static SceneObject* CreateObj(std::string_view key, SceneObject* parent, Vec3 worldPosition);
 };

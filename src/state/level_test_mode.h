@@ -6,6 +6,6 @@
 
 // The level scene's test switches, while that scene runs in test mode.
 struct LevelTestMode {
-  static inline PerRun<bool> isOn;                     // upgrades affect the player's numbers
+  static inline PerRun<bool> isOn;                     // also makes the player's upgrades count
   static inline PerRun<std::optional<int>> specLevel;  // the special order to play
 };

@@ -13,7 +13,7 @@ void LoopingSound::InitClip(std::shared_ptr<engine::AudioClip> clip) {
 
 void LoopingSound::Play(bool play) {
   isWanted_ = play;
-  const bool sounds = play && GameData::isSoundOn && Time::Frame() > 0;  // silent during an advert
+  const bool sounds = play && GameData::isSoundOn && Time::Frame() > 0;  // silent while the game is paused
   if (sounds == audioSource->IsPlaying()) return;
   if (sounds) {
     audioSource->Play();
@@ -22,7 +22,7 @@ void LoopingSound::Play(bool play) {
   }
 }
 
-// Some callers call Play only once, but the sound setting and the pause may change later.
+// Checks the sound setting and the pause in every frame, because some callers call Play only once.
 void LoopingSound::OnFrame() {
   if (isWanted_) Play(true);
 }

@@ -56,7 +56,8 @@ struct FriendData {
   int id = 0;
 };
 
-// A companion's numbers: base with empty hands, nonWork with full hands, work while working.
+// A companion's numbers. The prefixes say when a speed applies: base with empty hands, nonWork with full
+// hands, work while working.
 struct EmployeeData {
   float Capacity = 0;
   float baseMoveSpeed = 0, baseTurnSpeed = 0, baseAnimSpeed = 0;
@@ -73,20 +74,20 @@ class SkinData {
     float moveSpd = 0, workSpd = 0, capacity = 0;                                      // with skins
     float mul_moveSpd = 0, mul_workSpd = 0, mul_capacity = 0;                          // the skins' factors
     float baseMoveSpd = 0, baseWorkSpd = 0, baseNonWorkMoveSpd = 0, baseCapacity = 0;  // without skins
-    float nonWorkMoveSpeed = 0;  // skins don't help with full hands
+    float nonWorkMoveSpeed = 0;  // with full hands; skins don't change it
   };
 
   // Applies the bonuses of the skins that are visible on the role. Pass 1 for a number that isn't needed.
   static RolePropertyAfterSkin GetSkinData(int roleId, float moveSpd, float workSpd, float capacity);
 };
 
-// Set up anew for every level.
+// The numbers of the current level's characters. They are set up again for every level.
 class RoleData {
  public:
   static void InitData(const BaseData& base, const StepData& step);
   static void InitGirlFriendData(int friendId);  // these two throw if the id already exists
   static void InitPetDogData(int dogId);
-  static void InitBaseAndSkinData();  // call it once all companions exist
+  static void InitBaseAndSkinData();  // call it after adding all companions
 
   static float baseMoveSpeed() { return baseData->speed(); }
   static float baseAnimSpeed() { return baseData->speed(); }

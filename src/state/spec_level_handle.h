@@ -30,8 +30,8 @@ class SpecLevelHandle {
   static double SecondsSinceLastOrder();
   static void SaveLastOrderTime(int secondsAgo = 0);
 
-  // Seconds that the player bought at a time-out and that aren't on the clock yet. If the order is over by
-  // then, they are kept for the next one.
+  // Seconds that the player bought when an order's time ran out. The level adds them to its clock. If it has
+  // ended before that, the next order gets them.
   static int s_addSeconds();
   static void SaveAddSeconds(int seconds);
 

@@ -19,7 +19,8 @@ class StaffGlobalData : public Component {
  public:
   std::shared_ptr<StaffResPath_SO> _resPath;
 
-  // The scene's own paths once it has woken; before that, as in the loading scene, those of the shipped file.
+  // Returns the scene's own paths once this component has woken. Before that, for example in the loading
+  // scene, returns the paths of the shipped file.
   static const StaffResPath_SO& ResPath();
 
   static void Describe(Type<StaffGlobalData>& type);

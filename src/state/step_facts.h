@@ -12,12 +12,12 @@ struct StepFacts {
 
   EnumGameStepType type = EnumGameStepType::None;
   EToolsType tool = EToolsType::None;  // the tool whose upgrades count at this work
-  std::vector<std::string> files;      // addresses and labels, besides those of the tool and every level
-  ESkillBuffType skill = ESkillBuffType::None;  // offered besides 属性提升
-  bool bringsGoods = false;                     // goods come from a supply; otherwise waste goes to a can
-  bool bringsWater = false;                     // water comes from a supply; it has no pieces
+  std::vector<std::string> files;      // assets to load, besides those of the tool and of every level
+  ESkillBuffType skill = ESkillBuffType::None;  // the skill offered besides 属性提升
+  bool bringsGoods = false;                     // the player fetches goods; otherwise he takes waste to a can
+  bool bringsWater = false;                     // the player fetches water, which has no pieces
   bool isInPool = false;                        // everything it needs is down in the pool
-  bool stacksOnBack = true;                     // pieces are on the player's back; otherwise on the tool
+  bool stacksOnBack = true;                     // pieces pile up on the player's back; otherwise on the tool
   Sound stacked = nullptr, thrown = nullptr;    // sounds of the pieces on the player's back
 
   static const StepFacts& Of(EnumGameStepType type);  // empty for None

@@ -39,7 +39,8 @@ Routine RaceEventBehaviour::Run() {
 
   if (SavedTime::IsBeforeToday(storageData.miniGameStartTs)) storageData.miniGameDayCompleted = false;
   miniGame.emplace(this);
-  // Before the clock is checked: a player who did his work in time has won, even if he comes home late.
+  // This comes before the check of the clock: a player who did his work in time has won, even if he comes
+  // home late.
   if (IsRunning() && GameData::CurrLevel() >= storageData.miniGameStartLevel + op->miniGameNeedPassLevelNum)
     Finish({.isSuccess = true});
   ShowButton();

@@ -108,7 +108,7 @@ void StaffView_RaceEvent_GiftReward::OnWake() {
   OnRaceButton(btn_claimOne, [this] { ClaimOne(); });
 }
 
-// For testing the animation with the space bar. A claimed box stays shut, or it would pay twice.
+// The space bar opens the box again, to test the animation. A claimed box stays shut, or it would pay twice.
 void StaffView_RaceEvent_GiftReward::OnFrame() {
   if (engine::Input::KeyPressed("space") && !isClaimed_) ShowInit();
 }
@@ -159,7 +159,7 @@ Routine StaffView_RaceEvent_GiftReward::OpenBox() {
 }
 
 void StaffView_RaceEvent_GiftReward::ShowOtherTwo(Card* picked) {
-  StopAllRoutines();  // or a quick player would still be asked to choose
+  StopAllRoutines();  // cancels the hint to choose a card
   int others = 0;
   for (int index = 0; index < std::ssize(_skinItemScrs); ++index) {
     if (_skinItemScrs[index].Get() == picked) {

@@ -67,5 +67,5 @@ class StaffView_RaceEvent_GiftReward : public RecordView {
   Ref<engine::Text> _txt_boxNum;
   int _leftBoxNums = 0;
   std::vector<int> _currSelectedIdxs;
-  bool isClaimed_ = false;  // the current box
+  bool isClaimed_ = false;  // the current box has been claimed
 };

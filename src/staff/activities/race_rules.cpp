@@ -72,8 +72,8 @@ RaceEventStorageData RaceEventStorageData::Load(const OpenParams_MetaRaceEvent& 
                        [&](const Record& record) { return IsValid(record, op); });
   file.SetIfMissing(MetaHandle_RaceEventStorageData, Record{.circleCountDownStartTs = Time::UtcSeconds()});
   auto record = file.Get<Record>(MetaHandle_RaceEventStorageData);
-  // These correct times from a clock that was ahead. The caller saves them, or each launch would start the
-  // waits again.
+  // Corrects times that were saved while the clock was ahead. The caller saves the result, or each launch
+  // would start the waits again.
   for (int64_t* began :
        {&record.circleCountDownStartTs, &record.miniGameStartTs, &record.miniGameData.lastTimestamp})
     SavedTime::SecondsSince(*began);
@@ -117,9 +117,9 @@ bool ManDataHandler::CheckForward() {
   MiniGameData& race = record_.miniGameData;
   if (race.manDatas.empty()) return false;
   const int levelSteps = GameData::CurrLevel() - race.lastLevel;
-  if (!StepRivals(levelSteps)) return false;  // a day of work always moves the rivals too
+  if (!StepRivals(levelSteps)) return false;  // no step is due, not even for the player
 
-  if (!record_.finishData.isFail) {  // or days worked after the loss would show the player as the winner
+  if (!record_.finishData.isFail) {  // days worked after a loss don't count
     int& steps = race.manDatas[kPlayerLane].currForwardNums;
     steps += std::clamp<int64_t>(levelSteps, 0, op_.miniGameNeedPassLevelNum - steps);
   }

@@ -11,7 +11,7 @@ inline constexpr int kPrizeBoxes = 2;
 
 struct OpenParams_MetaRaceEvent : engine::Asset {
   bool isOpen{};
-  int64_t circleCountDownMins{};       // length of the countdown between races, which blocks nothing
+  int64_t circleCountDownMins{};       // length of the countdown between races; no race waits for it
   float progressCountDownMins{};       // length of a race
   int64_t miniGameNeedPassLevelNum{};  // days of work to win, and steps to the finish line
   float npcGoForwardTimeIntervalMin{};
@@ -32,7 +32,7 @@ struct MiniGameData {
   OrderedMap<int, ManData> manDatas;  // by lane; empty until the first race
   int lastLevel = 0;                  // the day on which the steps were last counted
   int64_t lastTimestamp = 0;          // when the rivals last advanced
-  bool finalShown = false;            // the result is final: the tick moves nobody any more
+  bool finalShown = false;            // the race is decided, and CheckMiniGameForward does nothing
   bool isFinishedNotSeeReddot = false;
 
   static void Describe(Type<MiniGameData>& type);
@@ -48,7 +48,7 @@ struct RaceEventStorageData {
   bool miniGameDayCompleted = false;  // won: no further race today
   FinishData finishData;
   MiniGameData miniGameData;
-  int unclaimedBoxes = 0;  // those left of the last prize
+  int unclaimedBoxes = 0;  // boxes of the last prize that are not claimed yet
 
   // Returns the saved record, or a new one if that is not valid.
   static RaceEventStorageData Load(const OpenParams_MetaRaceEvent& op);

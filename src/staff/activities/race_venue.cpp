@@ -23,7 +23,7 @@ constexpr float kVenueShift = 80;
 constexpr glm::ivec2 kPicturePixels{880, 692};  // the size in the pop-ups
 constexpr float kLaneWidth = 1.5f;
 constexpr float kArrowLift = 0.5f;
-constexpr float kWalkDelay = 1.8f;  // the camera arrives first
+constexpr float kWalkDelay = 1.8f;  // so that the camera arrives first
 constexpr float kStepSeconds = 0.8f;
 constexpr char kStand[] = "idle_base", kRun[] = "IdleRun", kCheer[] = "success";
 
@@ -67,7 +67,7 @@ void MiniGame::ShowVenue(engine::Image* rawImage) {
   venue_->SetActive(true);
   rawImage->SetSprite(engine::Sprite::Create(renderTexture, {}));
   race_->CheckMiniGameForward();
-  manDataHandler.CheckForward();  // after the race is decided, the rivals still advance
+  manDataHandler.CheckForward();  // still moves the rivals when the race is decided
   manHandler->ShowMan();
   cameraHandler->DoAni(manHandler->playerObj());
 }

@@ -62,7 +62,7 @@ class CameraHandler {
 
   Ref<RaceEventBehaviour> race_;
   std::vector<Ref<engine::VirtualCamera>> cameras_;
-  std::vector<Ref<engine::CameraBlender>> brains_;  // the real one, then a blend for each camera
+  std::vector<Ref<engine::CameraBlender>> brains_;  // the active one, then one with the blend for each camera
 };
 
 class MiniGame {

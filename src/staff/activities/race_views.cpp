@@ -131,7 +131,7 @@ void StaffView_RaceEvent_MiniGame_Finish::Show() {
                                                                   : sounds.房主任务失败);
 }
 
-// Otherwise the hidden track would still be drawn.
+// Hides the track, or it would still be drawn.
 void StaffView_RaceEvent_MiniGame_Finish::Hide() { Notify::HideMinigameVenue(); }
 
 void StaffView_RaceEvent_MiniGame_Finish::ClickBtnClose() {

@@ -49,7 +49,7 @@ class StaffView_RaceEvent_MiniGame_Finish : public RecordView {
   Ref<engine::Image> image_miniGameRenderImage;
   Ref<engine::Text> txt_playerRank;
 
-  void ClickBtnClose();  // a prize stays available
+  void ClickBtnClose();  // a prize can still be claimed later
   void ClickBtnContinue();
 
   static void Describe(Type<StaffView_RaceEvent_MiniGame_Finish>& type);

@@ -118,7 +118,8 @@ void SceneAnimalBehaviour::Begin() {
   }
   Log("鸡舍等级:", levels[SceneAnimal::kChicken], " 猪圈等级:", levels[SceneAnimal::kPig]);
   for (const Kind kind : kAllKinds) ChangeFurnAnimal(kind, levels[kind]);
-  // The player may have arrived inside a pen. Its trigger then fired while the animals were still loading.
+  // Reports the player's room again. If he arrived inside a pen, its trigger fired while the animals were
+  // still loading.
   EnterOrExitRoom(StaffManager::Instance()->PlayerInRoomId(), true);
 }
 
@@ -142,7 +143,7 @@ std::optional<SceneAnimal::Kind> SceneAnimalBehaviour::GetTypeFromScrFurnNode(
   return std::nullopt;
 }
 
-// Animals that the new level also has stay as they are.
+// Keeps the animals that the new level also has, and replaces the others.
 void SceneAnimalBehaviour::ChangeFurnAnimal(Kind kind, int furnLv) {
   std::vector<std::string> missing = TemplatesOf(kind, furnLv);
   for (const Ref<VenueAnimal> animal : std::exchange(venues_[kind].animals, {})) {
@@ -209,7 +210,7 @@ void SceneAnimalBehaviour::CreateRiceEvent() {
   }
 }
 
-// The arrow is a child of the farm, or it would stand in the street of the next house.
+// The arrow is a child of the farm, so that it is hidden when the player is in another house.
 void SceneAnimalBehaviour::CheckShowGuideArrow() {
   if (storage_.hasShownGuide || guideArrow_) return;
   guideArrow_ = InstanceManager::CreateObj(kGuideArrow, Farm(), kArrowPosition);

@@ -4,7 +4,7 @@
 
 class StaffActivity_SkinExchange;
 
-// Holds the house's timed offers for as long as its scene lives.
+// Keeps the house's timed offers while its scene is loaded.
 class StaffActivityManager : public SingletonBehaviour<StaffActivityManager> {
  public:
   Ref<StaffActivity_SkinExchange> activitySkinExchange;

@@ -27,7 +27,8 @@ class VenueAnimal : public Component, public IAnimalAni {
  public:
   std::string templatePath;
 
-  VenueAnimal* SetFloorTs(SceneObject* floor);  // unrotated, with a box; the animal starts in the middle
+  // `floor` must have a box and no rotation. The animal starts in its centre.
+  VenueAnimal* SetFloorTs(SceneObject* floor);
   VenueAnimal* SetTemplatePathStr(std::string path);
   void SetRicePos(Vec3 position);  // ignored outside its floor
 

@@ -58,7 +58,8 @@ void WaterPlantBehaviour::Init() {
   StartRoutine(CheckSound());
 }
 
-// Soil with a box of its own keeps that size, which reaches out to where the player can stand.
+// Gives the soil a trigger. Soil that already has a box keeps it, because that box also covers the ground
+// beside the plants, where the player can stand.
 void WaterPlantBehaviour::CreateSoilTriggers(SceneObject* room, std::string_view groupWord,
                                              std::string_view soilWord) {
   for (const Ref<StaffFurnitureNode> group : room->Need<StaffRoom>()->StaffFurnitureNodes()) {

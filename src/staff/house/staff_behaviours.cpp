@@ -50,7 +50,8 @@ void StaffNotCanOperate::OnEnable() {
   CannotMove();
 }
 
-// A reset has already removed this one from the count. Subtracting it again would unblock the next popup.
+// If InitStaticData has reset the count since, this component is no longer in it. Subtracting it again would
+// let the player move while the next pop-up is open.
 void StaffNotCanOperate::OnDisable() {
   if (countedAfter_ == *resets_) CanMove();
 }

@@ -21,7 +21,7 @@ class StaffHeartManager : public SingletonBehaviour<StaffHeartManager> {
   float _time_one_second = 0;
 };
 
-// The stick is off while any of these is enabled.
+// The player can't use the stick while any of these components is enabled.
 class StaffNotCanOperate : public Component {
  public:
   static void InitStaticData();  // forgets all components that block the stick now

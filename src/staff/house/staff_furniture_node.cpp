@@ -27,7 +27,7 @@ using Materials = std::vector<std::shared_ptr<engine::Material>>;
 constexpr std::string_view kNoBoxSuffix = "_NotAutoBox";
 constexpr int kChoices = 3;  // variants on offer in a group, without the shabby first one
 constexpr float kRestingEmission = 0.39f;
-constexpr float intensityValue = 5;  // doublings of the emission
+constexpr float intensityValue = 5;  // the emission doubles this many times
 constexpr float kFlashSeconds = 0.5f;
 constexpr float kSolidDelay = 1;        // the effect has to be over before the furniture is measured
 constexpr float kNoticeSeconds = 0.1f;  // enough to detect somebody who starts inside the furniture
@@ -62,7 +62,7 @@ void FitBox(const MeshRenderer& renderer, bool needNavObs, bool addHeight) {
   if ((size.x < kMinWidth && size.z < kMinWidth) || size.y < kMinHeight)
     return Destroy(object->Get<BoxCollider>());
 
-  // Always from the mesh, or the box would grow each time its variant is shown.
+  // Measures the mesh, not the current box, which would grow each time the variant is shown.
   const Bounds& mesh = renderer.GetMesh()->LocalBounds();
   const Vec3 extra = addHeight ? object->Up() * kExtraHeight : kZero;
   BoxCollider* box = object->GetOrAdd<BoxCollider>();
@@ -139,7 +139,7 @@ std::vector<std::string> StaffFurnitureNode::GetBuyFurnitureNameArray() const {
   return names;
 }
 
-// What is owned
+// Ownership
 
 bool StaffFurnitureNode::IsUsing(int index) const {
   return index == StaffSaveData::GetUsingFurniture(_groupId);
@@ -217,7 +217,7 @@ void StaffFurnitureNode::Flash(int index, float from, float to, std::function<vo
   engine::Tween::Float(this, [from] { return from; }, glow, to, kFlashSeconds).OnComplete(std::move(done));
 }
 
-// What is shown
+// The variant on show
 
 Vec3 StaffFurnitureNode::Middle() const {
   const float height = NameHas("地板") ? 0 : IsSurface() ? kWallMiddle : kPieceMiddle;
@@ -250,13 +250,13 @@ void StaffFurnitureNode::ShowFurniture(int index) {
   MetaHandler::SceneAnimal::Sender::SelectFurnScr(this);
 }
 
-// Hiding the house cancelled the delayed creation of the boxes.
+// Creates the boxes again, because hiding the house cancels their delayed creation.
 void StaffFurnitureNode::OnEnable() {
   if (SceneObject* variant = Variant(_usingIndex)) Solidify(variant, false);
 }
 
-// Furniture that is already there when the house appears has no effect to wait for, and must block the player
-// from the first step.
+// Makes a variant block the player. Furniture that is there when the house appears does so at once, newly
+// placed furniture only after its effect.
 void StaffFurnitureNode::Solidify(SceneObject* variant, bool isChange) {
   const auto replan = [] { StaffManager::Instance()->RefreshAI(); };
   if (NameHas("地板") && !NameHas("毛胚")) return;
@@ -275,7 +275,7 @@ void StaffFurnitureNode::Solidify(SceneObject* variant, bool isChange) {
     return;
   }
 
-  // A variant that was shown before still has its boxes, and somebody may be standing in one.
+  // A variant that was shown before still has its boxes. The triggers let anybody who stands in one walk out.
   for (auto* obstacle : variant->GetAllInChildren<engine::NavObstacle>())
     obstacle->Object()->GetOrAdd<StaffFurnitureTrigger>();
   Delay(this, kSolidDelay, [this, replan, variant = Ref(variant)] {

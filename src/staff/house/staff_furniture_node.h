@@ -36,7 +36,7 @@ class StaffFurnitureNode : public Component {
   // The names of variants 1 and up. Their icons have the same names.
   std::vector<std::string> GetBuyFurnitureNameArray() const;
 
-  // What is owned
+  // Ownership
 
   bool IsUsing(int index) const;
   EFurnitureStatue GetFurnitureStatue(int index) const;
@@ -51,14 +51,14 @@ class StaffFurnitureNode : public Component {
   void Using2(int index);  // without the effect
   void PlayFx(int last, int index);
 
-  // What is shown
+  // The variant on show
 
   int usingIndex() const { return _usingIndex; }  // the variant on show, even if only previewed
   Vec3 Middle() const;                            // for a floor or walls, the middle of the room
   void ShowFurniture(int index);
   void HideAllFurniture();
   void Preview(int index);
-  void Refresh();  // back to the variant in use
+  void Refresh();  // shows the variant in use again
 
   static void SetBoxColliderAndNavObs(SceneObject* node, bool needNavObs, bool landPlane, bool needAddHeight,
                                       bool innerGround);
@@ -129,7 +129,7 @@ class StaffFurnitureNode : public Component {
   void ShowRemainCost(int remaining);
   void Fly();
 
-  std::string_view btnTipsAniState;  // the trigger played last
+  std::string_view btnTipsAniState;  // the trigger that was set last
   TipPresence tipPresence_ = TipPresence::Away;
   Ref<engine::Text> text_remainCostMoney;
   Ref<engine::Text> text_shortCostMoney;  // the price in red, if the player can't afford it

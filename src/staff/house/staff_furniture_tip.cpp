@@ -197,7 +197,7 @@ void StaffFurnitureNode::SetTipPresence(TipPresence presence) {
   if (buyTipGuide) buyTipGuide->SetActive(presence == BehindArrow);
 }
 
-// In every frame, because the camera goes on gliding after the player has stopped.
+// Runs in every frame, because the camera still moves after the player has stopped.
 void StaffFurnitureNode::OnLateFrame() { RefreshBuyTipGuide(); }
 
 SceneObject* StaffFurnitureNode::LendTip() {
@@ -258,7 +258,7 @@ void StaffFurnitureNode::RefreshBuyTipGuide() {
   std::optional<Vec2> edge = Tools::GetRayIntersectWithRectangle(towards, layer);
   if (!edge && btnTip->NeedChild(0)->NeedChild(0)->Need<ScreenClaim>()->IsCovered()) edge = towards;
 
-  // Only one of the two shows: half a bubble below the arrow or the HUD would be clutter.
+  // Shows either the bubble or the arrow. Half a bubble below the arrow or the HUD would be clutter.
   const TipPresence presence = edge ? TipPresence::BehindArrow : TipPresence::Shown;
   if (presence != tipPresence_) SetTipPresence(presence);
   if (!edge) return;

@@ -117,7 +117,7 @@ void StaffManager::OnFrame() {
   const bool popupOpen = StaffNotCanOperate::PopCount() != 0 && !StaffStoryManager::IsPlaying();
   if (*ABTestSetting::IsHotelMode && (popupOpen || moved)) curStaffScene->TryEndCost();
   if (moved) {
-    lastPos = position;  // also before isConvertEnd, or a player who stands still would count as moved
+    lastPos = position;  // even before isConvertEnd, or a player who stands still would count as moved
     tipsAreStale_ = true;
   }
   const bool tipsComeBack = areTipsHeld_ && tipHold_.expired();
@@ -305,7 +305,7 @@ void StaffManager::SwapBodies() {
   const Quat playerTurn = roleLogic->Object()->Rotation(), friendTurn = friendCtr->Object()->Rotation();
   const Vec3 lift = kUp * roleLogic->vcam_move->follow->LocalPosition().y;
 
-  // Capturing `this` is safe: the cameras' callbacks end with the scene, as the hub does.
+  // Capturing `this` is safe, because the cameras drop their callbacks when the scene ends.
   const auto trade = [=, this] {
     Place(roleLogic, friendAt, friendTurn);
     Place(friendCtr, playerAt, playerTurn);

@@ -24,7 +24,7 @@ class StaffManager : public SingletonBehaviour<StaffManager> {
  public:
   Ref<SceneObject> TempLayer;  // parent of everything created while the scene runs
   Ref<engine::Camera> main_camera;
-  Ref<engine::Camera> UI_3D_Camera;  // may be null; the main camera also shows the signs in the world
+  Ref<engine::Camera> UI_3D_Camera;  // may be null, as the main camera shows the signs too
   Ref<StaffRoleLogic> roleLogic;
   Ref<StaffChangeSkinStage> changeSkinStage;  // null in a scene without a wardrobe
 
@@ -59,8 +59,8 @@ class StaffManager : public SingletonBehaviour<StaffManager> {
   // Buy tips
 
   void RefreshBuyTip();
-  void ShowHideAllBuyTip(bool show);    // only those of groups already bought
-  std::shared_ptr<void> HoldBuyTips();  // hides those until the last copy of the result is gone
+  void ShowHideAllBuyTip(bool show);    // only the tips of groups already bought
+  std::shared_ptr<void> HoldBuyTips();  // hides the same tips while a copy of the result exists
   void ForceShowAllBuyTip();
   void ForceHideAllBuyTip();
   bool IsShowBuyTip() const { return isShowBuyTip && tipHold_.expired(); }

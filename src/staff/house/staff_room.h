@@ -51,8 +51,8 @@ class StaffRoom : public Component {
 
   // The lock
 
-  void Lock();    // grey, with a badge, and nobody can enter
-  void Unlock();  // harmless on an open room
+  void Lock();    // makes it grey, adds a lock sign, and shuts the player out
+  void Unlock();  // does nothing if the room is open
   Ref<SceneObject> LockCenterTrans() const { return trans_lockCenter; }
   static void ChangeLayer(SceneObject* node, int layer);
 

@@ -128,7 +128,7 @@ bool StaffScene::RefreshExp(Vec3 originPos, bool isInit) {
     }
     return false;
   }
-  // Null if the house has no such room.
+  // Null if no room has been unlocked, or the house doesn't have it.
   const StaffRoom* opened = lastLockRoomId < curLockRoomId ? GetRoomByRoomId(lastLockRoomId) : nullptr;
   const Ref<SceneObject> lock = opened ? opened->LockCenterTrans() : nullptr;
   StartRoutine(ShowGain(originPos, progress, lock));
@@ -207,7 +207,7 @@ void StaffScene::RefreshBuyTip() {
   }
 }
 
-// The hub has already forbidden all tips, so ShowTip puts each into its hidden state.
+// StaffManager has already switched all tips off, so ShowTip hides each of them.
 void StaffScene::ForceHideAllBuyTip() {
   for (const Ref<StaffRoom> room : rooms) room->ShowTip();
 }
@@ -216,7 +216,7 @@ void StaffScene::TryEndCost() {
   for (const Ref<StaffRoom> room : rooms) room->TryEndCost();
 }
 
-// Finding
+// Finding groups and rooms
 
 StaffFurnitureNode* StaffScene::GetFurnitureNode(int groupId) const {
   for (const Ref<StaffRoom> room : rooms) {

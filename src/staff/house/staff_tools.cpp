@@ -49,7 +49,8 @@ bool IsBlocked(Vec3 centre, float radius, const SceneObject* ignored = nullptr) 
 
 SceneObject* Player() { return StaffManager::Instance()->roleLogic->Object(); }
 
-// A spot behind a fence may be near but out of reach, and one inside a shrub or a wall touches no collider.
+// Whether a short path leads to the spot. Colliders don't show that: a spot behind a fence is free but out of
+// reach, and one inside a shrub or a wall touches none.
 bool IsWithinReach(Vec3 spot) {
   if (!engine::Navigation::FindPath(Player()->Position(), spot, *way)) return false;
   const std::vector<Vec3>& corners = way->corners;

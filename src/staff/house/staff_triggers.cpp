@@ -33,7 +33,7 @@ void StaffRoomTrigger::OnTriggerExit(Collider* other) {
   MetaHandler::SceneAnimal::Sender::EnterOrExitRoom(_roomId, false);
 }
 
-// Each room has its own shade: red for ids below 10, yellow for the others.
+// Draws the trigger in a different shade for each room: red for ids below 10, yellow for the others.
 void StaffRoomTrigger::OnDebugGui() {
   if (!GameConfig::IsDebugOpen()) return;
   const float shade = 1 - 0.1f * (_roomId < 10 ? _roomId : _roomId - 10);

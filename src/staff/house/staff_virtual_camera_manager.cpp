@@ -19,7 +19,7 @@ using Cameras = StaffVirtualCameraManager;
 
 constexpr char kOverlayView[] = "Assets/GameStaff/Prefab/UI/StaffView_GuideCamera.prefab";
 constexpr float kCutSeconds = 0.01f;
-constexpr float kBlendSlack = 0.02f;  // a blend begins at the end of the frame
+constexpr float kBlendSlack = 0.02f;  // extra wait, because a blend begins at the end of the frame
 
 struct State {
   Ref<CameraBlender> main_cameraBrain;

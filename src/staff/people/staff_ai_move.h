@@ -10,7 +10,7 @@ class StaffMoveController;
 // Walks a character to given points, and plays the matching animation.
 class StaffAIMove : public Component {
  public:
-  bool IsHug = false, IsWave = false, IsTalk = false;  // the first that is set replaces walking and standing
+  bool IsHug = false, IsWave = false, IsTalk = false;  // the first that is true replaces walking and standing
 
   StaffAIMove* Init(ESex sex);
   void SetDestination(Vec3 target);

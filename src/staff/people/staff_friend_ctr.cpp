@@ -75,5 +75,5 @@ void StaffFriendCtr::StartStory_Move() {
 
 void StaffFriendCtr::EndStory_Move() {
   SetStrolling(true);
-  _npcAI->RefreshSpeed();  // the story's walker has set its own pace
+  _npcAI->RefreshSpeed();  // the story may have changed the speed
 }

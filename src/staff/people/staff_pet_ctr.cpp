@@ -67,6 +67,6 @@ void StaffPetCtr::StartStory_Move() {
 
 void StaffPetCtr::EndStory_Move() {
   SetRoaming(true);
-  _npcAI->RefreshSpeed();  // the story's walker has set its own pace
+  _npcAI->RefreshSpeed();  // the story may have changed the speed
   _npcAI->GoToPetHouse();
 }

@@ -41,7 +41,7 @@ void StaffPetRandomAction::OnWake() {
   _aiBase = Object()->GetOrAdd<StaffAIBase>();
 }
 
-// Otherwise the dog would run on the spot while a story holds it.
+// Stops the running animation, or the dog would run on the spot while a story holds it.
 void StaffPetRandomAction::OnDisable() {
   if (_petAni && Object()->IsActive() && curStatus == EPetStatus::Walk) _petAni->ChangePetState(Gait::Idle);
 }

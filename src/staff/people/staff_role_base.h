@@ -17,7 +17,7 @@ class StaffRoleBase : public Component {
   int ID() const { return _id; }  // 0 is the main character, 1 the companion; pets start at 101
   ESex DisplaySex() const;        // depends on the skins it wears
 
-  // For stories. Idle makes the role stand still, Move lets a walker of the story move it.
+  // For stories. Idle makes the role stand still, Move lets the story move it.
   virtual void StartStory_Idle() = 0;
   virtual void EndStory_Idle() = 0;
   virtual void StartStory_Move() = 0;

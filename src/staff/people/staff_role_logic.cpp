@@ -137,7 +137,7 @@ void StaffRoleLogic::StartStory_Move() {
 
 void StaffRoleLogic::EndStory_Move() {
   SetEnabled(true);
-  RefreshSpeed();  // the story's walker has set its own pace
+  RefreshSpeed();  // the story may have changed the speed
 }
 
 void StaffRoleLogic::RefreshRoleSkin() {
@@ -146,7 +146,7 @@ void StaffRoleLogic::RefreshRoleSkin() {
   EndForceMove();
 }
 
-// Draws how near the player must come for a buy tip to show fully (green), and at all (blue).
+// Draws the distances within which a buy tip is fully visible (green), and visible at all (blue).
 void StaffRoleLogic::OnDebugGui() {
   using engine::DebugDraw;
   if (!GameConfig::IsDebugOpen() || !StaffManager::Instance()->curStaffScene) return;

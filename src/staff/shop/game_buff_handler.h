@@ -11,7 +11,7 @@ struct MultiBenifitMoneyData {
   bool operator==(const MultiBenifitMoneyData&) const = default;
 
   int64_t Expire = 0;
-  int64_t leftSec = 0;  // so that setting the clock back gains nothing
+  int64_t leftSec = 0;  // seconds left; limits the gain from setting the clock back
   int leftBuyNum = 0;
 
   static void Describe(Type<MultiBenifitMoneyData>& type);

@@ -45,7 +45,7 @@ void StaffGiftTrigger::OnTriggerStay(Collider* other) {
 
 // Boxes
 
-// Boxes that are already there stay where they are.
+// Makes the missing boxes. Existing boxes stay where they are.
 void StaffGiftManager::Init() {
   for (const auto& [giftId, count] : ItemDataSystem::GetGiftPackListById()) {
     const auto box = giftObjDic.find(giftId);
@@ -63,7 +63,7 @@ void StaffGiftManager::CreateNewGift(int giftId, int count, float delay) {
   }
 }
 
-// One ring per frame, because the search takes long between the plants of a farm.
+// Searches one ring per frame, because it takes long to find a free spot between the plants of a farm.
 Routine StaffGiftManager::LayOut(int giftId, int count) {
   StaffView_MainUI::UI_ButtonDownProp->RefreshSkinBtn(true);
   std::optional<Vec3> place;
@@ -76,7 +76,8 @@ Routine StaffGiftManager::LayOut(int giftId, int count) {
 }
 
 void StaffGiftManager::SpawnGiftItem(int giftId, int count, Vec3 position) {
-  // Init may already have made a box for packs that a delayed CreateNewGift now adds again.
+  // Init may already have made a box for the packs that a delayed CreateNewGift adds. So the box never shows
+  // more packs than the player owns.
   const int owned = ItemDataSystem::GetStackCount(giftId);
   if (owned < 1) return RemoveGiftBox(giftId);
 

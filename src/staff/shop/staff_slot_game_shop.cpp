@@ -44,7 +44,8 @@ GACurrency CurrencyOfSkill(int itemId) {
 
 int AmountOf(const Shop_ExcelModel& offer) { return std::max(ToInt(offer.item_number), 0); }
 
-// Works without the card, which may be gone or show another offer by now.
+// Hands out an offer that has been paid for. Doesn't use the card, which may be gone or show another offer by
+// now.
 void Give(const Shop_ExcelModel& offer, int slot, GAItemId payment, Vec3 from) {
   if (StaffTaskData::ReadSlotStorageModel(slot) == offer) StaffTaskData::FreshSlotBuyState(slot, true);
   GiveGoods(offer.item_id, AmountOf(offer), {.from = from});
@@ -185,7 +186,8 @@ void StaffSlot_GameShop::PayCoins() {
 
 void StaffSlot_GameShop::PayCoupons() {
   Log("广告券回调");
-  if (!GameData::AdCouponConsume(CouponPrice())) return RefreshSlotModel(true);  // it now asks for an advert
+  // Without enough coupons, the card now asks for an advert.
+  if (!GameData::AdCouponConsume(CouponPrice())) return RefreshSlotModel(true);
   GAWrap::SubtractResource(GAItemType::store, GAItemId::buy, GACurrency::coupon, 1);
   Grant(GAItemId::coupon);
 }

@@ -20,8 +20,8 @@ class StaffUI_Gift : public ViewBase_ButtonAdsTest {
   void Hide() { Object()->SetActive(false); }
   void SetDiamondPrice();
 
-  std::function<void()> SoldGoods() override;  // more packs
-  void Function_GetReward() override;          // opens them
+  std::function<void()> SoldGoods() override;  // gives the player more packs
+  void Function_GetReward() override;          // opens these packs
   void Function_GetReward_NoThanks() override;
   void Function_PaidSince() override;
 
@@ -56,7 +56,7 @@ class StaffUI_Gift : public ViewBase_ButtonAdsTest {
 
   GiftHaul haul_;
   int _curIndex = 0;
-  bool isShowAd = false;   // this time it ends with an offer of more packs
+  bool isShowAd = false;   // after the last item, the view offers more packs
   bool hasShowAd = false;  // the offer has been made
   int extraGiftId = 0;
   Tap tap_ = Tap::DoesNothing;

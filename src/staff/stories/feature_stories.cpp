@@ -84,7 +84,7 @@ Routine StaffStory_UnlockGameShop::Present() {
   lock->Object()->SetActive(true);
   lock->SetTrigger("unlock");
   co_await Seconds(lock->ClipLength("ButtonShopUnlock"));
-  StaffSaveData::SaveFunctionUnlock(EFunction::商城系统);  // a locked button would take no tap
+  StaffSaveData::SaveFunctionUnlock(EFunction::商城系统);  // now, because a locked button ignores taps
   panel->ShowGameShopBtn();
   co_await Guide(panel->gameShopBtn);
 }

@@ -37,7 +37,7 @@ class StaffStory_UnlockSkinMix : public StaffStoryTalk {
   Routine Present() override;
 };
 
-// They talk about the farm outside.
+// The couple talk about the farm. Then the finger points at the task book.
 class StaffStory_ReadyToHouse4 : public StaffStoryBase {
  public:
   static void Describe(Type<StaffStory_ReadyToHouse4>& type);

@@ -142,7 +142,7 @@ Routine StaffStory_4::Start_StorySequence() {
   ShowGiftView();
   Clear();
 
-  // If the parcel holds new clothes, the wardrobe's button ends this story. Otherwise it ends here.
+  // If the parcel contains new clothes, the wardrobe's button ends this story. Otherwise it ends here.
   co_await Until([] { return !StaffView_MainUI::UINode_Gift->Object()->IsActiveSelf(); });
   End();
 }

@@ -24,7 +24,7 @@ namespace {
 using Cameras = StaffVirtualCameraManager;
 
 constexpr int kFarm = 4;
-constexpr int kFarmhouseFloor = 1;  // in the farm's furniture table
+constexpr int kFarmhouseFloor = 1;  // its row in the farm's furniture table
 
 }  // namespace
 

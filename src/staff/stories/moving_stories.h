@@ -36,7 +36,7 @@ class StaffStory_FirstEnterHouse3 : public StaffStoryBase {
 // The farm: the family walks up the lane to the farmhouse, and the player buys its floor.
 class StaffStory_FirstEnterHouse4 : public StaffStoryBase {
  public:
-  void GiveWithoutScene() const override;  // the gold that the player lacks for the first floor
+  void GiveWithoutScene() const override;  // gives the gold that the player lacks for the floor
 
   static void Describe(Type<StaffStory_FirstEnterHouse4>& type);
 

@@ -46,7 +46,7 @@ class StaffStoryBase : public Component {
   virtual Routine Start_StorySequence() = 0;
 
   bool IsResumed() const { return isResumed_; }  // the story already began on this day
-  void OnClear(std::function<void()> giveBack);  // Clear calls the last one first
+  void OnClear(std::function<void()> giveBack);  // Clear calls these in reverse order
   void Clear();                                  // the story stays the current one, and the stick stays off
   void End();                                    // clears and ends the story
 

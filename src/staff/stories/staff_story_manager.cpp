@@ -22,7 +22,7 @@ constexpr uint64_t kGoldForFirstPurchase = 100;
 int SavedStory() { return StaffSaveData::CurStoryData().front(); }
 void Save(int storyID, StoryState state) { StaffSaveData::SetStoryStatus(storyID, static_cast<int>(state)); }
 
-// A story that began now would talk over the black screen.
+// Whether Play has been tapped. A story must not begin then, because it would talk over the black screen.
 bool IsLeavingForWork() {
   const Ref<StaffUI_ButtonDownProp> bar = StaffView_MainUI::UI_ButtonDownProp;
   return !bar || bar->IsLeaving();
@@ -93,7 +93,7 @@ void StaffStoryManager::TryStartNewStory(int index) {
   if (!IsDue(index)) return;
   if (StaffView_MainUI::Instance()->IsTaken())
     return StaffView_MainUI::Instance()->OpenInTurn([this] { RefreshStory(); });
-  CreateStory(index);  // before Save: the saved state tells it whether it has begun before
+  CreateStory(index);  // before Save, because the story reads the saved state to know whether it resumes
   Save(index, StoryState::Executing);
 }
 

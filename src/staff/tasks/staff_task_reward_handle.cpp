@@ -53,7 +53,7 @@ void StaffTaskRewardHandle::Init(const TaskEventArgs& args) {
   UnlockFunction(row.system_unlock);
   if (!story.empty()) StoryGifts::Promise(story);
 
-  // It may run after this handle is destroyed.
+  // Doesn't capture `this`, because it may run after this handle is destroyed.
   const auto tellStory = [story, house = row.house] {
     if (story.empty()) return;
     StaffView_MainUI::Instance()->HideTaskAchievePop();

@@ -29,7 +29,7 @@ class [[nodiscard]] HudHold {
   };
 
   explicit HudHold(Reach reach) : claim_(std::make_shared<Claim>(reach)) {}
-  bool IsAbandoned() const { return claim_.use_count() == 1; }  // only the hub's own copy is left
+  bool IsAbandoned() const { return claim_.use_count() == 1; }  // only StaffView_MainUI still has a copy
 
   std::shared_ptr<Claim> claim_;
 };

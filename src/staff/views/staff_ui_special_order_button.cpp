@@ -45,14 +45,13 @@ void StaffUI_SpecialOrderButton::OnWake() {
   }
 }
 
-// Starts invisible. If the row of days covers the mailbox, the padlock would otherwise show until it has
-// faded.
+// The padlock starts invisible. Otherwise it would flash up if the HUD covers the mailbox.
 void StaffUI_SpecialOrderButton::OnEnable() {
   lock_obj->GetOrAdd<engine::CanvasGroup>()->SetAlpha(0);
   Init();
 }
 
-// If the mailbox is covered, the padlock would seem to belong to the row of days.
+// Hides the padlock while the HUD covers the mailbox. It would seem to belong to the HUD.
 void StaffUI_SpecialOrderButton::OnLateFrame() {
   const std::optional<Vec2> mailbox = engine::LocalToScreen(mail_lock_obj);
   const Vec2 room(kMailboxRoom * Ref(UI::canvas())->ScaleFactor());

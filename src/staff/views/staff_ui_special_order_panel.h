@@ -16,8 +16,8 @@ class StaffUI_SpecialOrderPanel : public ViewBase_ButtonAdsTest {
   void InitStartPanel() { ShowGiftInfo(); }
   void InitCountdownPanel();
 
-  std::function<void()> SoldGoods() override;  // an order without a wait
-  void Function_GetReward() override;          // starts it
+  std::function<void()> SoldGoods() override;  // skips the wait for the next order
+  void Function_GetReward() override;          // starts the order
   void Function_CloseView() override;
 
   Ref<engine::Text> mission_title, mission_detail, mission_time;

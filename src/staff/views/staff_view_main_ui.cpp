@@ -155,7 +155,7 @@ HudHold StaffView_MainUI::Hold(HudHold::Reach reach) {
 }
 
 HudHold StaffView_MainUI::HideAllUI() {
-  // A payment that went on would open the furniture choice on top of the next view.
+  // Stops a running payment, which would open the furniture choice on top of the next view.
   if (StaffScene* house = CurrentHouse()) house->TryEndCost();
   return Hold(HudHold::Reach::Currency);
 }
@@ -167,7 +167,7 @@ void StaffView_MainUI::HideMainUIWhileOpen(SceneObject* window, std::function<vo
   TryShowMainUI();
 }
 
-// Settings and record views don't hide the HUD, but they cover it.
+// Includes the settings and the record views, which cover the HUD without hiding it.
 bool StaffView_MainUI::IsTaken() const {
   return !CurrentHouse() || !*MetaHandler::ChangeRoom::OpenData::canNav ||
          (View_Setting && View_Setting->IsActiveSelf()) ||

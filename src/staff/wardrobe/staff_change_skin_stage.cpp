@@ -53,8 +53,8 @@ void StaffChangeSkinStage::Clear() {
 }
 
 void StaffChangeSkinStage::Init() {
-  // Closing the album shows the stage again. If the player changed control before that, the bodies must still
-  // be swapped.
+  // Keeps the id from when the wardrobe opened, because Init runs again when the album closes. StaffManager
+  // compares it to see whether the bodies must be swapped.
   if (_generatorDic.empty()) initSkinRoleID = EquipmentManager::Instance()->GetUsingSkinRoleID(kMasterId);
   Clear();
   generatorTemplate->SetActive(false);

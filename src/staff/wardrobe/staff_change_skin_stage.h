@@ -17,7 +17,7 @@ class StaffChangeSkinStage : public Component {
   float attenuationSpeed = 1;  // how soon a flick dies down
   Ref<engine::VirtualCamera> skinVirtualCamera;
   int curRoleId = 0;
-  int initSkinRoleID = 0;  // whose skins the player's body wore when the wardrobe opened
+  int initSkinRoleID = 0;  // the role whose skins the player's body wore when the wardrobe opened
 
   void Show();
   void Hide();
@@ -29,7 +29,7 @@ class StaffChangeSkinStage : public Component {
   void HideBody();  // the body shrinks away
   void ChangeNextRole();
   void ChangeEquipment(ESkinPart part, int itemId);  // saves it and puts it on
-  void ChangeControlRole(int roleId);                // the hub swaps the bodies when the wardrobe closes
+  void ChangeControlRole(int roleId);                // StaffManager swaps the bodies when the wardrobe closes
   void AutoRotate() {}                               // only the finger turns a body
 
   static void Describe(Type<StaffChangeSkinStage>& type);

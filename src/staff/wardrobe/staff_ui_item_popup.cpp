@@ -55,7 +55,7 @@ void StaffUI_ItemPopup::Init(int itemId, int sortIndex, bool isWearing, bool isO
   loadingCircle->SetActive(false);
 }
 
-// If the skin was won since the player entered the house, its models are not loaded yet.
+// Puts the skin on. If it was won since the player entered the house, its models must be loaded first.
 Routine StaffUI_ItemPopup::Wear() {
   FeedBackManager::Instance()->OneShot_PlaySoundAndVibrate(NewConfig::data_GamePlayAudios().穿上衣服);
   if (const std::vector<std::string> models = MissingModels(); !models.empty()) {

@@ -131,7 +131,7 @@ void EquipmentManager::RemoveSkin(RoleSkinData& worn, ESkinPart part) {
   if (removed != kNothing) ShowTip(AttributeOf(removed), -ValueOf(removed));
 }
 
-// Tops increase the load and trousers the speed, so a change of both shows two tips.
+// A top changes the capacity and trousers the speed, so a change of both shows two tips.
 void EquipmentManager::ReplaceSkin(RoleSkinData& worn, int itemId) {
   const std::optional<ESkinPart> part =
       engine::ParseEnum<ESkinPart>(NewConfig::data_Items().Items.At(itemId).subtype);

@@ -31,7 +31,7 @@ class EquipmentManager : public SingleTemplate<EquipmentManager> {
 
   void Init();
   void SaveCurrentControlRoleID(int roleId);
-  int GetUsingSkinRoleID(int roleId) const;  // whose skins this role shows
+  int GetUsingSkinRoleID(int roleId) const;  // the role whose skins this role shows
 
   RoleSkinData GetRoleSkinData(int roleId);  // a role without a record gets an empty one
   void AddFriendEquipData(int roleId);
@@ -40,13 +40,13 @@ class EquipmentManager : public SingleTemplate<EquipmentManager> {
 
   void EquipmenetSkin(int roleId, int itemId, ESkinPart part);  // -1 takes the part off
 
-  // An id is listed once for each role that wears it.
+  // These list an id once for each role that wears it.
   std::vector<int> GetOtherRoleUsedEquip(int roleId) const;
   std::vector<int> GetAllRoleUsedEquip() const;
   std::vector<int> GetAllRoleUsedEquip(ESkinPart part, int quality) const;
 
-  // Shows by how many percent a change of clothes changes an attribute. The wardrobe sets it to one of its
-  // own methods; once the wardrobe is destroyed, it does nothing.
+  // Tells the player how a change of clothes affects an attribute, in percent. The wardrobe sets this to one
+  // of its own methods; once the wardrobe is destroyed, it does nothing.
   std::optional<Delegate<std::string_view, float>> showAttributeChange;
   static Routine DelayShowAttritube(std::string attribute, float value, float delay);
 

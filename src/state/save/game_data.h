@@ -20,7 +20,7 @@ class GameData {
 
   // Level
 
-  static int CurrLevel();             // the day; there is no last one
+  static int CurrLevel();             // the day, from 1; the game has no last day
   static int CurrLevelNo();           // the day's row in 新关卡表
   static void SetCurrLevel(int day);  // for tests; normal play uses LevelIncrease
   static void SetCurrLevelNo();
@@ -98,7 +98,7 @@ class GameData {
   static bool GetSkinUnlockById(int id);
   static void UnlockSkinById(int id);
   static std::vector<int> SkinUnlockProgressSortList();
-  static void ResetUnlockSkinSort();  // saves that list, unless it exists already
+  static void ResetUnlockSkinSort();  // saves SkinUnlockProgressSortList, unless there is one
   struct DescendingComparer {
     int Compare(const 广告皮肤表_Entity& a, const 广告皮肤表_Entity& b) const;  // the smaller recordid first
   };

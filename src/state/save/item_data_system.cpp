@@ -58,7 +58,7 @@ bool Covers(int skinId, ESkinPart part) {
          (subtype == kSuit && (part == ESkinPart::上衣 || part == ESkinPart::裤子));
 }
 
-// A pack without a number of draws contains everything that it lists.
+// If a pack has no number of draws, the player gets everything in it.
 Ids PickFromPack(int packId) {
   std::vector<const 道具礼包表_Entity*> contents;
   for (const 道具礼包表_Entity& row : NewConfig::data_ItemGifts().ItemGifts) {

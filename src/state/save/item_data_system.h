@@ -64,7 +64,7 @@ class ItemDataSystem {
   static std::vector<int> GetSubTypeItems(ItemTypeEnum type, ESex sex);  // including those for both sexes
   static std::vector<int> GetItemsBySubTypeAndQuality(ItemTypeEnum type, std::string_view subtype,
                                                       int quality);
-  static int GetSkinQuality(int id);  // 0 without a row
+  static int GetSkinQuality(int id);  // 0 if the table has no such item
   static Color GetRarityColor(int quality);
   static const 道具皮肤表_Entity& GetSkinProperty(int id);
 
@@ -76,7 +76,7 @@ class ItemDataSystem {
   static OrderedMap<int, std::vector<int>> GetGiftPackList();  // quality to ids, one for each pack
   static std::vector<int> GetFirstNotEmptySkin(int roleId);    // skins with a copy that no other role wears
 
-  // The wardrobe's red dots. A suit counts as top and as trousers too.
+  // Items with a red dot in the wardrobe. A suit counts both as a top and as trousers.
 
   static int GetAllNewAbleCount();
   static std::vector<int> GetHasNewAbleSkin();
@@ -89,7 +89,7 @@ class ItemDataSystem {
 
   static std::string GetSkinSpritePath(int id);
   static std::shared_ptr<engine::Sprite> GetSkinSprite(int id);
-  static std::string GetSkinModelPath(int id, ESkinPart part, ESex sex);  // whole suits, not halves
+  static std::string GetSkinModelPath(int id, ESkinPart part, ESex sex);  // doesn't split suits into halves
   static std::shared_ptr<Template> GetSkinModel(int id, ESkinPart part, ESex sex);
 };
 

@@ -6,7 +6,7 @@
 namespace {
 
 PerRun<int> taskId;
-PerRun<std::vector<int>> unlocked;  // as saved
+PerRun<std::vector<int>> unlocked;  // a copy of the saved list
 
 }  // namespace
 

@@ -10,7 +10,7 @@ class MiniGameTask {
   static bool Exists();
   static const std::vector<int>& taskUnlockList();
 
-  static void SetTaskId();  // chooses the first open one
+  static void SetTaskId();  // chooses the first open task
   static void ClearTaskId();
   static void FinishTask();
   static int TaskId();  // 0 in an ordinary level

@@ -9,12 +9,12 @@ namespace engine {
 class SaveDocument;
 }
 
-// Also reads prices in tables. Throws if the text isn't such a number.
+// Converts a saved amount, or a price from a table. Throws if the text isn't a valid amount.
 uint64_t ParseAmount(std::string_view text);
 
 uint64_t LoadAmount(engine::SaveDocument& document, std::string_view key);  // 0 without the key
 
-// Clamped to the range of uint64_t.
+// Adds `amount`, or subtracts it if `minus` is set. The result is clamped to the range of uint64_t.
 void ChangeAmount(engine::SaveDocument& document, std::string_view key, uint64_t amount, bool minus);
 
 // Checks at start-up; see SaveDocument::Require. The limit of a count leaves room for additions.
@@ -22,7 +22,7 @@ constexpr bool IsCount(int count) { return count >= 0 && count <= 1'000'000'000;
 void RequireCount(engine::SaveDocument& document, std::string_view key, int min = 0);
 void RequireAmount(engine::SaveDocument& document, std::string_view key);
 
-// For counts that are saved as int: a sum clamped to the range of int.
+// Adds counts that are saved as int. The sum is clamped to the range of int.
 constexpr int AddWithinRange(int a, int b) {
   return static_cast<int>(std::clamp<int64_t>(int64_t{a} + b, INT32_MIN, INT32_MAX));
 }

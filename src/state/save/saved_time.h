@@ -7,9 +7,9 @@ namespace engine {
 class SaveDocument;
 }
 
-// Waits in real time, based on saved moments (UTC seconds). If the device's clock was ahead and has been
-// corrected, a saved moment can be in the future, and the wait would stand still until then. So these
-// functions correct an impossible moment before they use it.
+// Measures waits in real time from saved moments (UTC seconds). If the device's clock was ahead and has been
+// corrected since, a saved moment can be in the future, and the wait would take far too long. These functions
+// correct such a moment before they use it.
 class SavedTime {
  public:
   static int64_t SecondsSince(int64_t& moment);

@@ -11,8 +11,8 @@ struct Shop_ExcelModel {
 
   std::string name;  // the icon's name
   int item_id = 0;
-  int rv_get = 0;  // the adverts that it costs; below 1 it costs coins
-  int sale = 0;    // percent on its badge
+  int rv_get = 0;  // price in adverts; below 1, the offer costs coins
+  int sale = 0;    // percentage shown on the card
   int cost = 0;
   float item_number = 0;
   bool storage_IsBought = false;

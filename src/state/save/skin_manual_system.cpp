@@ -9,7 +9,7 @@
 
 namespace {
 
-// The album moves these single clothes to the position of the table's first suit.
+// The album moves the skins from kFirstOfRun to kLastOfRun to the index that kFirstSuit has in the table.
 constexpr int kFirstOfRun = 11107;
 constexpr int kLastOfRun = 11412;
 constexpr int kFirstSuit = 12101;

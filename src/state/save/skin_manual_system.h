@@ -4,7 +4,7 @@
 
 struct 皮肤图鉴表_Entity;
 
-// The skin album pays in stages for the number of different skins that the player has ever had.
+// The skin album. It rewards the player in stages for the number of different skins he has ever had.
 class SkinManualSystem {
  public:
   static constexpr char SkinManualRewardStage[] = "SkinManualRewardStage";
@@ -13,7 +13,7 @@ class SkinManualSystem {
   static std::vector<int> GetOwnedSkinData();  // the skins that the player has ever had
 
   static const 皮肤图鉴表_Entity* GetCollectQuest();    // the next stage; null when all are claimed
-  static const 皮肤图鉴表_Entity* GetLastStageQuest();  // null before the first
+  static const 皮肤图鉴表_Entity* GetLastStageQuest();  // the stage claimed last; null if there is none
   static bool IsAbleToGetReward();
   static void StageIncrease();
 

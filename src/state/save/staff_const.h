@@ -5,7 +5,7 @@ namespace StaffConst {
 
 inline constexpr char File_StaffSaveData[] = "StaffSaveData";
 
-// A changed format gets a new key; the old one is only read to carry it over.
+// If a value's format changes, it gets a new key. The old key is then only read, to convert old saves.
 inline constexpr char Key_Staff_Coins[] = "Key_Staff_Coins";
 inline constexpr char Key_Staff_UsingFurniture[] = "Key_Staff_UsingFurniture";
 inline constexpr char Key_Staff_UsingFurniture_2[] = "Key_Staff_UsingFurniture_2";

@@ -22,7 +22,7 @@ using Furniture = OrderedMap<int, std::vector<EFurnitureStatue>>;
 constexpr int kGirlfriend = 1;
 constexpr int kLastCompanion = 100;
 constexpr int kLastPet = 103;
-constexpr int64_t kSpecialOrderHeadStart = 43200;  // seconds, so that the first order is there at once
+constexpr int64_t kSpecialOrderHeadStart = 43200;  // seconds; makes the first order available at once
 
 engine::SaveDocument& File() { return StaffSaveData::File(); }
 
@@ -48,7 +48,7 @@ bool AddOnce(Ids& ids, int id) {
 bool IsCompanion(int roleId) { return roleId >= kGirlfriend && roleId <= kLastCompanion; }
 bool IsPet(int roleId) { return roleId >= StaffSaveData::kFirstPet && roleId <= kLastPet; }
 
-// Every group has its first variant from the start; purchases are counted on top of it.
+// The player owns the first variant of every group from the start. It doesn't count as a purchase.
 void OwnFirstVariants(Furniture& groups) {
   for (auto& [id, variants] : groups) {
     if (!variants.empty() && variants[0] == EFurnitureStatue::Lock) variants[0] = EFurnitureStatue::UnLock;
@@ -113,7 +113,8 @@ bool UnlockIfPassed(std::string_view feature) {
   return true;
 }
 
-// Older versions saved no flag for some features, so the flags may contradict what the player has.
+// Corrects the features' flags. Older versions didn't save all of them, so they may contradict what the
+// player has.
 void RepairFeatures() {
   using namespace EFunction;
   if (StaffSaveData::IsFunctionUnlock(女友系统) == cache->friends.empty())

@@ -21,7 +21,7 @@ using StaffEnum::EFurnitureStatue;
 // Role ids: 0 the main character, 1 to 100 companions, from 101 pets.
 class StaffSaveData {
  public:
-  static void InitData();               // once a run: defaults, repairs and old formats
+  static void InitData();               // once a run: adds defaults, repairs the file, converts old formats
   static engine::SaveDocument& File();  // for code that keeps its own keys in this file
 
   // Features, by their EFunction
@@ -57,7 +57,7 @@ class StaffSaveData {
   // Furniture. A group's id is StaffExcelConfig::GetLocalFurnitureID; variant 0 is what a room starts with.
 
   static void InitFurniture();  // when the house scene starts, before anything else here
-  static void InitFurnitureStatue(int groupId, int index);  // for each variant in order; doesn't save
+  static void InitFurnitureStatue(int groupId, int index);  // call it for each variant in order; doesn't save
   static void SaveFurnitureStatue();
   static void SetFurnitureStatue(int groupId, int index, EFurnitureStatue statue);
   static EFurnitureStatue GetFurnitureStatue(int groupId, int index);
@@ -89,7 +89,7 @@ class StaffSaveData {
   static int RolePetsCount();
   static void UnlockRolePets(int petId);
   static ESex GetSexById(int roleId);
-  static ESex GetDisplaySexById(int roleId);  // of the role whose skins this body wears
+  static ESex GetDisplaySexById(int roleId);  // the sex of the role whose skins this role shows
 
   // Gift boxes, by the id of their pack
 

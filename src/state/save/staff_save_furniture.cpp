@@ -1,5 +1,4 @@
-// The part of StaffSaveData that keeps what the player has done to the houses: furniture, instalments,
-// experience.
+// The part of StaffSaveData about the houses: their furniture, what is paid towards it, and their experience.
 #include "bridges/msg_greenhold_to_staff.h"
 #include "engine/storage/saves.h"
 #include "state/save/saved_amount.h"
@@ -44,7 +43,7 @@ int CountBought(std::span<const EFurnitureStatue> variants) {
   return variants.empty() ? 0 : CountOwned(variants.subspan(1));
 }
 
-// Room by room, and within a room in the order in which they are offered.
+// Sorted by room, and within a room in the order in which the groups are offered.
 std::vector<const meta家具表_Entity*> GroupsOfFirstHouse() {
   std::vector<const meta家具表_Entity*> groups;
   const TableRows<Meta房间经验表_Entity>& rooms = StaffExcelConfig::RoomsOf(1);

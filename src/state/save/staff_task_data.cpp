@@ -21,7 +21,7 @@ PerRun<GrantedRewards> collectedTasks;
 
 void SaveCurrentTasks() { StaffSaveData::File().Set(Key_Staff_Current_Task_Data, *currentTasks); }
 
-// A task that was already collected would pay a second time.
+// Whether a saved current task is valid. A task that was already collected isn't: it would pay a second time.
 bool CanBeCurrent(int taskId, const STaskData& task) {
   return task.taskID == taskId && IsCount(task.nowAmount) && !StaffTaskData::IsCollected(taskId) &&
          (!NewConfig::IsLoaded() || NewConfig::data_taskAchieve().task.Get(taskId));

@@ -53,15 +53,15 @@ class StaffTaskData {
     int count = 0;
   };
 
-  // The task manager sets this to one of its own methods; once the player has left the house, it does
-  // nothing.
+  // Called with the current task's id after anything that may count towards it. The task manager sets this to
+  // one of its own methods; once the player has left the house, it does nothing.
   static inline PerRun<std::optional<Delegate<int>>> onCounted;
   // Set when a task becomes complete: the task book opens by itself at the next arrival in a house.
   static inline PerRun<bool> taskForcePopOnce;
 
   static void Init();
 
-  static bool IsFirstOpen();  // of the task book
+  static bool IsFirstOpen();  // true until the task book has been opened
   static void SetOpened();
 
   // The table

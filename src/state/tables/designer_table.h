@@ -57,7 +57,8 @@ class TableRows {
   std::vector<Row> rows_;
 };
 
-// Base of the table `Self`: lets a described field take the address of a .csv file and get typed rows.
+// Base of the table `Self`. A described field of such a type takes the address of a .csv file, and gets typed
+// rows.
 template <class Self, class Row>
 struct DesignerTable : engine::Asset {
   DesignerTable() = default;

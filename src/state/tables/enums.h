@@ -1,4 +1,5 @@
-// The kinds of things that tables, saves and all parts of the game name. Their numbers and names are stored.
+// Enums that tables, saves and all parts of the game share. Files store their names and numbers, so keep
+// both.
 #pragma once
 
 #include "engine/assets/type.h"
@@ -41,11 +42,11 @@ enum class EToolsType {
 DESCRIBED_ENUM(EToolsType, None, 锤子, 铲子, 吸尘器, 水泥桶, 地板铺设范围检测器, 清洁器, 泳池清洁器, 钻石袋子,
                小猪扑满)
 
-// Gold, Diamond and Coins are also the ids of their rewards.
+// The numbers of Gold, Diamond and Coins are also the ids of these rewards.
 enum class ECurrencyType { None = 0, Gold = 1, Diamond = 2, Coins = 4, AdCoupon = 8 };
 DESCRIBED_ENUM(ECurrencyType, None, Gold, Diamond, Coins, AdCoupon)
 
-// Also the ids of their items.
+// The numbers are also the ids of the skills' items.
 enum class ESkillBuffType { None, 快速补给 = 101, 快速回收, 属性提升 };
 DESCRIBED_ENUM(ESkillBuffType, None, 快速补给, 快速回收, 属性提升)
 

@@ -13,13 +13,13 @@ struct OpenParams_GameGlobalBuff : engine::Asset {
   float multiBenifitMoney_duration = 0;
   float multiBenifitMoney_multiplier = 1;
   float multiBenifitMoney_coinPrice = 0;
-  int multiBenifitMoney_buyNumLimit = 0;     // in a UTC day
+  int multiBenifitMoney_buyNumLimit = 0;     // per UTC day
   float multiBenifitMoney_delayShowSec = 0;  // how long the countdown waits for the coins to land
 
   static void Describe(engine::Type<OpenParams_GameGlobalBuff>& type);
 };
 
-// What the rest of the game can read about the money buff, which lasts across scenes.
+// The state of the money buff, for the rest of the game. The buff lasts across scenes.
 struct GameGlobalBuffOpenData {
   static inline engine::PerRun<float> multiBenifitMoney_multiplier{1};
   static inline engine::PerRun<float> multiBenifitMoney_leftBuyNum;

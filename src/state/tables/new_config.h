@@ -73,7 +73,7 @@ class NewConfig : public Component, public DesignerData {
   static bool IsLoaded() { return !isOriginal_; }
   static float CommonValue(std::string_view key);  // from 通用表; throws when the key has no row
 
-  // The first task that unlocks the feature; the largest int when none does.
+  // Returns the id of the first task that unlocks the feature, or the largest int if none does.
   static int GetSystemUnlockTaskId(std::string_view key);
   // Appends the chain of tasks that starts at `entryId`. Throws when it leads nowhere or in a circle.
   static void SetTaskIdListByLockSort(std::vector<int>& list, int entryId);

@@ -25,7 +25,7 @@ struct 通用配置 : engine::Asset {
 };
 
 struct BaseSkillData {
-  int ID = 0;  // the item
+  int ID = 0;  // the item's id
   int weight = 0;
   uint64_t coins = 0;  // price of one use when the player has none left
 
@@ -68,14 +68,14 @@ struct 广告点名称配置 : engine::Asset {
   int Main_Task_Multiple_Value = 2;
   int Completed_Multiple_Value = 3;
   int Cross_Promo_StartLevel = 4;
-  uint64_t AdCoupon_Price = 1;  // coupons that stand in for one advert
+  uint64_t AdCoupon_Price = 1;  // coupons that replace one advert
   uint64_t AdCoupon_StoryGetNum = 3;
   uint64_t SkinManualRewardCD = 60;  // seconds
 
   static void Describe(engine::Type<广告点名称配置>& type);
 };
 
-// How far sounds carry.
+// The distances at which sounds fade out.
 struct 音量衰减距离配置 : engine::Asset {
   float dis_Dino_Min = 5;
   float dis_Trex = 10;
@@ -108,7 +108,7 @@ struct Meta配置 : engine::Asset {
   float innerRadius = 2;      // a buy tip is fully visible within this distance
   float outerRadius = 3;      // a buy tip is half visible within this distance
   int unlockTaskAchieve = 3;  // the day on which the tasks begin
-  std::vector<std::string> refreshHourTimeList{"00:00:00", "12:00:00"};  // local times of the skin exchange
+  std::vector<std::string> refreshHourTimeList{"00:00:00", "12:00:00"};  // local times of new skin offers
   int exchangeNeedCountGreen = 4;
   int exchangeNeedCountBlue = 4;
   int exchangeCoinPrice = 30;
@@ -117,7 +117,7 @@ struct Meta配置 : engine::Asset {
 };
 
 struct SHouseData {
-  std::string houseId;  // its number follows the first "_"
+  std::string houseId;  // the house's number follows the first "_"
 
   static void Describe(engine::Type<SHouseData>& type);
 };

@@ -7,11 +7,11 @@
 // One furniture group of a room. Prices are decimal texts: see ParseAmount.
 struct meta家具表_Entity {
   int id = 0;
-  std::string item_name;            // room "_" furniture
+  std::string item_name;            // room and furniture, as "客厅_沙发"
   int item_unlockgroup = 0;         // the groups of a room are offered in this order
-  int exp = 0;                      // for the first purchase
+  int exp = 0;                      // experience for the group's first purchase
   std::string cost1, cost2, cost3;  // gold, for the variants 1 to 3
-  std::string get_skillCoin1, get_skillCoin2, get_skillCoin3;  // the house coins that they give
+  std::string get_skillCoin1, get_skillCoin2, get_skillCoin3;  // house coins for buying them
   std::string unlockAll_cost;                                  // the group's price in hotel mode
 
   static void Describe(Type<meta家具表_Entity>& type);
@@ -20,7 +20,7 @@ struct meta家具表 : DesignerTable<meta家具表, meta家具表_Entity> {
   const TableRows<meta家具表_Entity>& item = rows;
 };
 
-// Rooms open one after another; each costs lvExp of the house's experience.
+// The rooms unlock in order. Each needs lvExp more experience than the previous one.
 struct Meta房间经验表_Entity {
   int id = 0;
   std::string roomId;
@@ -59,7 +59,7 @@ class StaffExcelConfig : public Component {
   static std::string ArtNameConvertToConfigName(std::string_view artName);
   static std::string FurnitureConfigNameConvertToArtName(int houseId, std::string_view configName);
 
-  static int GetLocalFurnitureID(int houseId, int rowId);  // the group's id among all houses
+  static int GetLocalFurnitureID(int houseId, int rowId);  // a group id that is unique among all houses
   // The furniture groups of the room at this position, counted from 1, or with -1 those of the whole house.
   static std::vector<int> GetTargetFurnitureIdList(int houseId, int roomPosition);
 

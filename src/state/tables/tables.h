@@ -84,10 +84,10 @@ struct 工具表_Entity {
   std::string des2;
   int cost = 0;
   int cost_lvup = 0;
-  std::string rankup_lv;  // levels, as "5,10"
+  std::string rankup_lv;  // levels at which the tool's rank rises, as "5,10"
   float effect_base = 0;
   float effect_up = 0;
-  std::string rankup_up;  // a bonus for each of them
+  std::string rankup_up;  // the bonus of each rank
 
   static void Describe(engine::Type<工具表_Entity>& type);
 };
@@ -95,7 +95,7 @@ struct 工具表 : DesignerTable<工具表, 工具表_Entity> {
   const TableRows<工具表_Entity>& Tools = rows;
 };
 
-// What a tool level costs.
+// Prices of the tools' upgrade levels.
 struct 工具升级花费表_Entity {
   int id = 0;
   int cost = 0;
@@ -157,7 +157,7 @@ struct 新关卡表_Entity {
   int id = 0;
   std::string step;  // name of an EnumGameStepType
   int house = 0;
-  std::string level_name;  // its layout
+  std::string level_name;  // name of its layout
   int level_drop = 0;
   std::string drop;
   std::string task_type;
@@ -233,7 +233,7 @@ struct 功能开放表 : DesignerTable<功能开放表, 功能开放表_Entity> 
   const TableRows<功能开放表_Entity>& Controller = rows;
 };
 
-// Everything that can be owned.
+// Everything that the player can own.
 struct 道具表_Entity {
   int id = 0;
   std::string name;
@@ -390,7 +390,7 @@ struct 低端机表 : DesignerTable<低端机表, 低端机表_Entity> {
   const TableRows<低端机表_Entity>& LowDevice = rows;
 };
 
-// The game ships no file of the following kinds.
+// The game has no files for the following tables.
 
 struct 地图表_Entity {
   int id = 0;
