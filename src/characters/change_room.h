@@ -4,7 +4,7 @@
 
 namespace MetaHandler {
 
-// State of the switch between houses that other code needs.
+// Tells other code whether the player is switching houses.
 struct ChangeRoom {
   struct OpenData {
     static inline PerRun<bool> canNav{true};  // false during a switch: characters then plan no paths

@@ -7,12 +7,12 @@
 
 namespace {
 constexpr float kOutSpeed = 4, kBackSpeed = 1;
-constexpr float kSpeedPerMetre = 20;  // slows down towards the goal
+constexpr float kSpeedPerMetre = 20;  // speed per metre left to the goal, so that people slow down near it
 constexpr float kFarthest = 0.9f;
-constexpr float kAcceleration = 30;  // smooths the speed of people who move per frame, not per step
+constexpr float kAcceleration = 30;  // smooths the measured speed of people who don't move in physics steps
 constexpr float kRestingPace = 0.2f, kPassingPace = 1.5f;
-constexpr float kSidestep = 0.9f;     // sideways rather than back
-constexpr float kFromBehind = -0.7f;  // as a cosine
+constexpr float kSidestep = 0.9f;     // 1: exactly sideways; 0: straight away from the other person
+constexpr float kFromBehind = -0.7f;  // cosine; below it, a person is being overtaken
 
 using People = engine::ActiveList<ElbowRoom>;
 }  // namespace
@@ -40,7 +40,7 @@ void ElbowRoom::OnPhysicsStep() {
 void ElbowRoom::OnLateFrame() {
   if (Time::Frame() == 0) return;
   if (!yields) {
-    aside_ = Flat(engine::DrawnOffset(Object()));  // drawn aside together with its holder
+    aside_ = Flat(engine::DrawnOffset(Object()));  // a pushed tool is drawn aside together with its holder
     return;
   }
   // People at rest stay where they are drawn; otherwise they would slide back without taking a step.
@@ -55,7 +55,7 @@ void ElbowRoom::OnLateFrame() {
 
 bool ElbowRoom::IsAtRest() const { return Length(pace_) < kRestingPace; }
 
-// Limited to where a person could walk.
+// Shortens `aside` to kFarthest, and to where a person could walk.
 Vec3 ElbowRoom::Reach(Vec3 aside) const {
   return engine::Navigation::MoveAlongSurface(Place(), engine::MoveTowards(kZero, aside, kFarthest));
 }
@@ -71,7 +71,8 @@ float ElbowRoom::HalfAlong(Vec3 direction) const {
   return std::lerp(width, length, std::abs(glm::dot(direction, Object()->Forward()))) / 2;
 }
 
-// Pushes sideways to the direction in which they pass each other, or to the one this person faces.
+// Returns a push to the side: at right angles to how the two pass each other or, at rest, to where this
+// person faces.
 Vec3 ElbowRoom::PushOutOf(const ElbowRoom& other, Vec3 aside) const {
   const Vec3 gap = Place() + aside - other.Place() - other.aside_;
   const Vec3 between = Normalise(gap);
@@ -80,7 +81,7 @@ Vec3 ElbowRoom::PushOutOf(const ElbowRoom& other, Vec3 aside) const {
   if (share == 0) return kZero;
   Vec3 pass = (pace_ - other.pace_) / std::max(Distance(pace_, other.pace_), kPassingPace);
   const Vec3 forward = Object()->Forward();
-  // For a person who is overtaken, the two directions would cancel out.
+  // If this person is overtaken, `pass` points backwards, and adding `forward` would cancel it out.
   const bool isOvertaken = glm::dot(pass, forward) < kFromBehind * Length(pass);
   pass += forward * (isOvertaken ? -kSidestep : kSidestep) * (1 - Length(pass));
   Vec3 side = Normalise(gap - pass * glm::dot(gap, pass));

@@ -2,12 +2,12 @@
 
 #include "framework/engine_names.h"
 
-// People don't collide; their work alone decides where they are. A person who comes too close to somebody who
-// was there first is only drawn beside them, and two people who walk make room for each other.
+// People don't collide. To keep them from overlapping on the screen, this draws them beside their actual
+// position: a person who walks avoids one at rest, and two who walk make room for each other.
 class ElbowRoom : public Component {
  public:
-  Vec3 centre{};  // for a tool, whose node is at its handle
-  // Two people whose centres are closer than this overlap.
+  Vec3 centre{};  // in local space; for tools, whose origin is at the handle
+  // The space that a person needs, sideways and lengthwise.
   float width = 0.55f, length = 0.55f;
   bool yields = true;  // false for the player and for pushed tools
 

@@ -6,14 +6,14 @@ namespace engine {
 class Camera;
 }
 
-// Follows a target in y and z, or the main camera while a finger moves it.
+// Follows a target in y and z. While a finger moves the main camera, follows that instead.
 class Src_CameraFollowRoleMove : public Component {
  public:
   void BackCamera();
 
   bool isFingerMove = false;
   bool canFollow = true;         // false while it glides back
-  Ref<SceneObject> initReadObj;  // fixes the offset at the start
+  Ref<SceneObject> initReadObj;  // its position at the start determines `offset`
   Ref<SceneObject> targetObj;
   Vec3 offset{}, initPos{};
 

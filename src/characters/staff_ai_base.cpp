@@ -40,7 +40,7 @@ void StaffAIBase::OnFrame() {
 
 void StaffAIBase::OnDestroy() { Destroy(m_navAgent.Get()); }
 
-// A character that is stuck skips this corner and heads for the next one.
+// A character that is stuck skips the current corner of its path.
 void StaffAIBase::CalcStatus() {
   if (!SamePosition(Object()->Position(), lastPosition)) {
     _tt = 0;
@@ -81,7 +81,7 @@ void StaffAIBase::GoToTargetPosition(Vec3 target) {
 
   m_targetPosition = *point;
   if (!m_navAgent->FindPath(*point, m_navPath)) return Error("没有路径！");
-  // Also with a single corner: an index left over from before would lead back to where the path began.
+  // Set even if the path has only one corner, or the old index could lead the character back to it.
   m_curPathIndex = 1;
   m_status = CornerCount() > 1 ? EAIStatus::Moving : EAIStatus::Idle;
   _isCanNotMove = false;

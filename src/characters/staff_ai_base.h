@@ -26,11 +26,11 @@ class StaffAIBase : public Component {
   float rotateSpeed() const;
   Ref<engine::NavAgent> Agent() const;  // null before it has woken
 
-  Vec3 Direction() const;             // level and not normalised; zero while off, stopped or done
+  Vec3 Direction() const;             // horizontal, not normalised; zero while off, stopped or done
   Vec3 CurPathPointPosition() const;  // zero when no corner is left
 
   void GoToTargetPosition(Vec3 target);    // after StopMove, call StartMove too
-  void Steer(StaffMoveController* mover);  // hands it direction, corner and EnterNextPathPoint for one step
+  void Steer(StaffMoveController* mover);  // passes the mover a direction and a target for one step
   void EnterNextPathPoint();
   void StartMove();
   void StopMove();      // StartMove continues from there
@@ -61,7 +61,8 @@ class StaffAIBase : public Component {
   bool m_openAI = true;
   bool m_stopMove = false;
   Vec3 lastPosition{};
-  float _tt = 0;  // both stillness checks add to it, and the owners' timing is tuned to that
+  // Seconds at rest. Two functions add to it, so it runs at double speed; the game's timing relies on it.
+  float _tt = 0;
   Vec3 lastPositionForCanNotMove{};
   Vec3 milestone_{};          // where it last made real headway
   float sinceMilestone_ = 0;  // seconds since then; if too many, it plans the path again

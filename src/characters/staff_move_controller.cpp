@@ -11,7 +11,7 @@ using engine::LayerBit;
 using engine::Physics;
 
 namespace {
-constexpr int kUsualGrounds = 8;  // under the feet at once
+constexpr int kUsualGrounds = 8;  // colliders under the feet at the same time
 
 constexpr float kDefaultRadius = 0.5f;
 constexpr float kDefaultHeight = 2;
@@ -22,7 +22,7 @@ constexpr float kOnTopWithin = 1e-4f;
 
 bool LiesToTheRight(Vec3 forward, Vec3 direction) { return glm::cross(forward, direction).y >= 0; }
 
-// The height of the ground that a collider provides for feet near it.
+// The height of this collider's surface near `feet`.
 float GroundHeight(const Collider& ground, Vec3 feet) {
   const SceneObject& object = *ground.Object();
   if (!ground.IsConvex()) return object.Position().y + kFootClearance;

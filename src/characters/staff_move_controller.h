@@ -14,13 +14,13 @@ class CharacterCapsule;
 // call it again before each.
 class StaffMoveController : public Component {
  public:
-  Vec3 Velocity{};  // of the fall
+  Vec3 Velocity{};  // of falling only
 
   StaffMoveController* InitData(float moveSpeed, float rotateSpeed);
   StaffMoveController* SetMoveSpeed(float moveSpeed);
   StaffMoveController* SetRotateSpeed(float rotateSpeed);
   StaffMoveController* SetGravity(float gravity);
-  StaffMoveController* SetHeight(float height);  // the capsule then stands on the character's origin
+  StaffMoveController* SetHeight(float height);  // also puts the capsule's lower end at the object's origin
   StaffMoveController* SetRadius(float radius);
 
   float MoveSpeed() const { return _moveSpeed; }
@@ -29,7 +29,8 @@ class StaffMoveController : public Component {
   engine::CharacterCapsule* Controller();
 
   StaffMoveController* SetDirection(Vec3 direction, float ratio);
-  // Within one step at full speed of the target, the character is put on it and `callback` is called.
+  // When the target is at most one step at full speed away, the character jumps onto it and `callback` is
+  // called.
   StaffMoveController* SetDirection(Vec3 direction, float ratio, Vec3 targetPosition,
                                     std::function<void()> callback);
   StaffMoveController* ActiveController();  // enables mover and capsule if a direction is set

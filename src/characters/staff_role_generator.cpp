@@ -20,7 +20,7 @@ constexpr std::string_view kFemaleSkin = "Assets/Arts/装扮皮肤功能/皮肤_
 constexpr std::string_view kRoleSkinWord = "肤", kFigureSkinWord = "肤色";  // in a material's name
 constexpr int kNothing = RoleSkinData::kNothing;
 
-// Child 0, with its placeholder switched off.
+// Returns child 0, and hides the placeholder in it.
 SceneObject* SkeletonOf(SceneObject* generator) {
   SceneObject* skeleton = generator->Child(0);
   if (!skeleton)

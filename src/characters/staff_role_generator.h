@@ -10,12 +10,12 @@ struct RoleSkinData;
 
 using PartModel = std::shared_ptr<Template>;
 
-// A default part for one body, in place of the model that all bodies share: the companion's own colours, or
-// the cap at work.
+// Replaces a shared default part on one body, for example to give the companion its own colours, or the
+// player a cap at work.
 struct OwnDefaultPart {
   ESex sex = ESex::男;
   ESkinPart part = ESkinPart::头部;
-  bool underTop = false;  // worn under a top that is a skin: a bib would show through
+  bool underTop = false;  // for trousers under a top from the wardrobe, where a bib would show through
   PartModel model;
 
   static void Describe(Type<OwnDefaultPart>& type);
@@ -30,10 +30,10 @@ class StaffRoleGenerator : public Component {
   ESex sex = ESex::男;
   Ref<SceneObject> root;
   PartModel head, body, hand, leg, foot;       // `hand` only ever comes from the template
-  std::shared_ptr<engine::Material> temp_mat;  // for the pieces that are skin
+  std::shared_ptr<engine::Material> temp_mat;  // for the pieces that show bare skin
   std::vector<OwnDefaultPart> ownDefaults;
 
-  // With isShowDisplay, the body wears the skins of the role that it is swapped with.
+  // With `isShowDisplay`, the player and the character that the player controls wear each other's skins.
   void Init(int roleId, bool isShowDisplay, std::string colourName);
   void RefreshRoleSkin();
   void RefreshRoleTempSkin(int roleId, ESex look);

@@ -14,7 +14,7 @@ struct PointerEvent;
 class StaffTouchJoystick : public Component {
  public:
   static bool CanTouch();
-  static void SetCanTouch(bool canTouch);  // false lets go of the finger; only a new touch takes it again
+  static void SetCanTouch(bool canTouch);  // false ends the drag; steering again takes a new touch
 
   // All but the angle are exactly zero at rest.
   static float CurrentRatio();         // of full speed, 0 to 1

@@ -39,7 +39,7 @@ void Dress(SceneObject* object, const SceneObject* skeleton, std::span<const Bod
   renderer->SetBones(std::move(bones));
   renderer->SetMaterials(std::move(materials));
 }
-// Replaces the pieces' own materials by one for all.
+// Replaces the materials of all pieces with a single one.
 std::shared_ptr<Material> MergeMaterials(const Materials& materials, std::span<BodyPiece> pieces) {
   std::vector<std::shared_ptr<engine::Texture>> pictures;
   for (const auto& material : materials)

@@ -13,8 +13,8 @@ struct SkinPiece {
   Color tint;  // of the part's renderer
 };
 
-// Both operations give the skeleton one new skinned renderer in place of its old one. Bones are bound to the
-// first node with their name below it; the part models don't change.
+// CombineObject and CombineObject2 replace the skeleton's skinned renderer with a new one. Each bone is bound
+// to the first node of that name below the skeleton. The part models don't change.
 class UCombineSkinnedMgr {
  public:
   static constexpr int COMBINE_TEXTURE_MAX = 512;
@@ -24,7 +24,7 @@ class UCombineSkinnedMgr {
   static std::vector<SkinPiece> Split(const engine::SkinnedMeshRenderer& part, std::string_view skinWord = {},
                                       const std::shared_ptr<engine::Material>& skin = nullptr);
 
-  // One sub-mesh for each material name, in the order of their first appearance.
+  // Merges the pieces into one mesh, with a sub-mesh for each material name, in order of first appearance.
   static void CombineObject2(SceneObject* skeleton, std::span<const SkinPiece> pieces);
 
   // Keeps every sub-mesh with its material. With `combine` it merges them into one sub-mesh: the materials'

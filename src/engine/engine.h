@@ -16,7 +16,7 @@ struct Settings {
   bool headless = true;
   std::filesystem::path contentFolder;  // empty: the shipped one
   std::filesystem::path dataFolder;     // where saves live
-  std::span<const TypeRow> types;       // the game's own
+  std::span<const TypeRow> types;       // the game's own, added to the engine's
   std::optional<uint64_t> seed;         // if empty: fixed when headless, else random
 };
 

@@ -8,8 +8,8 @@ namespace engine {
 
 // The base class of everything that is loaded by address. Assets are shared, and kept as long as anyone or
 // the cache holds them.
-// A described subclass with a row in a table of types is a tuning record: a file X.asset of the form {"type":
-// "OpenParams_Common", "like": another address, fields...}.
+// A subclass with a Describe function and a row in a table of types can be loaded from a tuning file X.asset:
+// {"type": "OpenParams_Common", "like": another address, fields...}.
 class Asset {
  public:
   virtual ~Asset() = default;
@@ -17,8 +17,8 @@ class Asset {
   std::string address;  // empty for assets that code has created
 };
 
-// Null if the asset is of another kind. To convert from another kind, as sprites do from textures, a class
-// can have a function `static std::shared_ptr<T> FromAsset(std::shared_ptr<Asset>)`.
+// Returns null if the asset is of another kind. A class can convert other kinds, as sprites do from textures,
+// with a function `static std::shared_ptr<T> FromAsset(std::shared_ptr<Asset>)`.
 template <class T>
 std::shared_ptr<T> AssetAs(const std::shared_ptr<Asset>& asset) {
   std::shared_ptr<T> same = std::dynamic_pointer_cast<T>(asset);

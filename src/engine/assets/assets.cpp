@@ -27,7 +27,7 @@ using Completion = std::function<void(std::shared_ptr<Asset>)>;
 struct Job {
   AssetSource source;
   detail::ContentEntry entry;
-  const AssetLoader* loader = nullptr;  // null: there is nothing to prepare
+  const AssetLoader* loader = nullptr;  // null if the asset was cached, or can't be loaded
   int64_t frame = 0;                    // in which it was requested
   bool isPrepared = false;
   bool failed = false;
@@ -177,7 +177,7 @@ void QueuePartsFirst(const Json& value, int64_t frame) {
   }
 }
 
-// Copies the fields of the record named by "like", then reads its own. A null `type` is read from the file.
+// Copies the fields of the record named by "like", then reads its own. If `type` is null, the file names it.
 std::shared_ptr<Asset> LoadRecord(const AssetSource& source, const TypeInfo* type) {
   const Json& json = *source.json;
   const JsonPlace place = source.File();

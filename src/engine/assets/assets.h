@@ -54,17 +54,18 @@ struct AssetLoader {
 };
 
 void AddAssetLoader(AssetLoader loader);  // for this run; modules call it when the engine starts
-bool CanLoad(std::string_view address);   // a loader knows its extension
+bool CanLoad(std::string_view address);   // whether there is a loader for its extension
 
 // Makes files with this extension load as a described asset class. They contain its fields, and may inherit
 // the values of another file with "like".
 void AddRecordLoader(std::string extension, const TypeInfo& type);
 
 namespace detail {
-// For fields that name an asset: unknown addresses are reported by the code that reads the field.
+// For fields that name an asset. Returns null without an error if the address is unknown, because the code
+// that reads the field reports that.
 std::shared_ptr<Asset> LoadReferenced(std::string_view address);
 
-void StartAssets(bool inBackground);  // otherwise each load is finished in the next frame
+void StartAssets(bool inBackground);  // false: no worker thread; every load finishes in the next frame
 void FinishLoads();
 void StopAssets();
 }  // namespace detail

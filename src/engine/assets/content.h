@@ -26,7 +26,7 @@ std::vector<std::string> FindAddresses(std::span<const std::string> keys);
 std::optional<std::string> ReadContent(std::string_view address);
 std::shared_ptr<const Json> ReadContentJson(std::string_view address);
 
-// For tests: these give an address another text for this run, or remove it.
+// For tests: replace an address's text, or remove the address, for the rest of this run.
 void SetContent(std::string_view address, std::string text);
 void DropContent(std::string_view address);
 

@@ -5,11 +5,11 @@
 
 #include "engine/assets/value_type.h"
 
-// For the .cpp of a class that content, saves, tables or the buses must know:
+// Write this in the .cpp of a class that content, saves, tables or the message buses refer to:
 //
 //   void Door::Describe(Type<Door>& type) {
 //     type.Extends<Furniture>();
-//     type.Fields<&Door::hinge, &Door::width>();  // named as the members, without a closing underscore
+//     type.Fields<&Door::hinge, &Door::width>();  // named after the members, without a trailing underscore
 //     type.Field("lock", &Door::bolt);            // where a file has another name for it
 //     type.Calls<&Door::Open>();
 //   }
@@ -21,7 +21,7 @@ namespace engine {
 
 namespace detail {
 
-double NumberOf(const std::any& argument);  // these three throw if it is something else
+double NumberOf(const std::any& argument);  // these three throw if `argument` has another type
 std::string TextOf(const std::any& argument);
 int64_t EnumOf(const std::any& argument, const EnumInfo& names);
 [[noreturn]] void ThrowWrongArgument(const std::any& argument, const std::type_info& wanted);
@@ -43,7 +43,7 @@ V ArgumentAs(const std::any& argument) {
   }
 }
 
-// A member's name as the compiler writes it, without the closing underscore of a private one.
+// The name of a member, without the trailing underscore of a private one.
 template <auto Member>
 consteval std::string_view NameOfMember() {
   std::string_view name = __PRETTY_FUNCTION__;  // "... [Member = &Door::hinge_]"
@@ -75,9 +75,9 @@ class Type {
     detail::Inherit(info_, TypeOf<Base>());
   }
 
-  // Bool, numbers, std::string, Vec2/3/4, Quat, Color, enumerations, described records, Ref to an object or
-  // component of the same file, std::shared_ptr to an asset; and std::vector, std::optional, OrderedMap of
-  // these.
+  // Accepts bool, numbers, std::string, Vec2/3/4, Quat, Color, enumerations, described records, Ref to an
+  // object or component of the same file, std::shared_ptr to an asset; and std::vector, std::optional,
+  // OrderedMap of these.
   template <class V, class Owner>
     requires std::derived_from<T, Owner>
   void Field(std::string_view name, V Owner::* member) {

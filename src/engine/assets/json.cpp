@@ -11,12 +11,12 @@ namespace engine {
 namespace {
 
 constexpr size_t kLongestQuote = 160;
-constexpr int kDeepestNesting = 200;  // code that reads the value is recursive
+constexpr int kDeepestNesting = 200;  // keeps recursive code from overflowing the stack
 constexpr int kFewMembers = 50;       // up to here a linear search is quicker than hashing
 
 PerRun<std::function<std::optional<Color>(std::string_view)>> palette;
 
-// Checks the text before anything is built from it.
+// Checks the text before it is parsed.
 bool NestsTooDeep(std::string_view text) {
   int depth = 0;
   for (size_t at = 0; at < text.size(); ++at) {
@@ -120,7 +120,7 @@ class TreeBuilder final : public Json::json_sax_t {
   // The values of all lists and objects that are still open, innermost last.
   Values values_;
   std::vector<std::string> keys_;
-  std::vector<size_t> starts_;  // in `values_`
+  std::vector<size_t> starts_;  // where each open list or object begins in `values_`
   std::string failure_;
 };
 
@@ -128,7 +128,7 @@ std::string Quote(const Json& json) {
   std::string text = json.dump(-1, ' ', false, Json::error_handler_t::replace);
   if (text.size() <= kLongestQuote) return text;
   size_t cut = kLongestQuote;
-  while ((text[cut] & 0xC0) == 0x80) --cut;  // not inside a character
+  while ((text[cut] & 0xC0) == 0x80) --cut;  // don't cut inside a character
   return text.substr(0, cut) + "...";
 }
 

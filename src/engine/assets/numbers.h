@@ -8,7 +8,7 @@
 namespace engine {
 
 namespace detail {
-// Without from_chars, which the phones' standard library lacks for these types.
+// Don't use from_chars, which the phones' standard library lacks for these types.
 bool ParseFraction(std::string_view text, float& number);
 bool ParseFraction(std::string_view text, double& number);
 }  // namespace detail

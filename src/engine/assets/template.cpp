@@ -22,7 +22,7 @@ bool IsRemoved(const Json& json, const JsonPlace& place) {
   return removed;
 }
 
-// The member `key` if it is a list.
+// The elements of the list `key`. Empty if it is missing or, with an error, if it isn't a list.
 std::span<const Json> ListOf(const Json& node, std::string_view key, const JsonPlace& place) {
   const Json* list = FindMember(node, key);
   if (list && list->is_array()) return list->get_ref<const Json::array_t&>();
@@ -70,8 +70,8 @@ class TemplateReader {
     ReadFlags(object, node, place);
     RunReaders(object, node, place);
     ReadComponents(object, node, place);
-    // Several nodes may have the same name. So an entry of this list only modifies a node that was there
-    // before it, and no node is modified twice.
+    // Several nodes may have the same name, so each entry modifies the first one that no earlier entry has
+    // used or created. If there is none, it creates a node.
     std::vector<SceneObject*> taken;
     for (const Json& child : ListOf(node, "nodes", place)) ReadChild(object, child, taken, place);
   }
@@ -178,7 +178,8 @@ class TemplateReader {
     Apply(object, node, place);
   }
 
-  // Follows "below" and the path in the node's name, and leaves only the last part in `name`.
+  // Finds the parent that "below" and the path in the node's name lead to. Only the last part stays in
+  // `name`.
   static SceneObject* FindParent(SceneObject* parent, const Json& node, std::string& name,
                                  const JsonPlace& place) {
     if (std::string below; ReadMember(below, node, "below", place)) {

@@ -8,8 +8,8 @@
 #include <type_traits>
 #include <vector>
 
-// What a header needs to declare `static void Describe(Type<T>&)` and to name an enumeration's values.
-// The .cpp that defines Describe includes describe.h.
+// For headers that declare `static void Describe(Type<T>&)` or name the values of an enumeration. The .cpp
+// that defines Describe includes describe.h.
 namespace engine {
 
 class Component;
@@ -78,8 +78,8 @@ std::vector<int64_t> NumbersOf(std::initializer_list<E> values) {
 
 }  // namespace engine
 
-// Below an enumeration, in its namespace (for a nested one: below its class): DESCRIBED_ENUM(Mood, 开心,
-// 生气)
+// Write this below the enumeration, in its namespace, or below the class that contains it:
+// DESCRIBED_ENUM(Mood, 开心, 生气)
 #define DESCRIBED_ENUM(E, ...)                                                                               \
   [[maybe_unused]] inline const ::engine::EnumInfo& DescribeEnum(E) {                                        \
     using enum E;                                                                                            \

@@ -62,7 +62,8 @@ const TypeInfo* FindType(std::string_view name);
 
 class SceneObject;
 
-// Calls an operation listed with Type::Call, and logs what it throws. False if there is none of that name.
+// Calls an operation listed with Type::Call, and logs what it throws. False if there is no operation of that
+// name.
 bool CallByName(Component* component, std::string_view name, Args args = {});
 bool CallByName(SceneObject* object, std::string_view name, Args args = {});  // on each component that has it
 

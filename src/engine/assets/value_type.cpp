@@ -26,7 +26,7 @@ const V& At(const void* value) {
   return *static_cast<const V*>(value);
 }
 
-// Whole numbers of any width, on a little-endian processor.
+// Stores a whole number of any width. Needs a little-endian processor.
 void StoreBits(const ValueType& type, void* value, uint64_t bits) { std::memcpy(value, &bits, type.size); }
 
 uint64_t LoadUnsigned(const ValueType& type, const void* value) {
@@ -55,7 +55,7 @@ bool ReadWhole(const ValueType& type, void* value, const Json& json, const JsonP
 
 bool IsFloat(const Json& json) { return json.is_number() && std::abs(json.get<double>()) <= FLT_MAX; }
 
-// Accepts a list of exactly this many numbers, or one number for all.
+// Accepts as many numbers as `numbers` has, or a single one for all of them.
 bool ReadFloats(std::span<float> numbers, const Json& json, const JsonPlace& place) {
   const bool isList =
       json.is_array() && json.size() == numbers.size() && std::all_of(json.begin(), json.end(), IsFloat);
@@ -182,7 +182,7 @@ void WriteRecord(const TypeInfo& type, const void* record, Json& json) {
     WriteValue(*field.type, field.In(record), json[std::string(field.name)]);
 }
 
-// Stores in each reference that the file leaves empty which field it is, so that a later error can name it.
+// If the file leaves a reference empty, tells it which field it is, so that later errors can name it.
 void NameLeftOut(const TypeInfo& type, void* record, const Json& json, const JsonPlace& place) {
   static std::unordered_set<std::string> places;  // never cleared: the references point to these texts
   for (const TypeInfo::Field& field : type.fields) {
@@ -297,7 +297,7 @@ bool ReadText(const ValueType& type, void* value, std::string_view text, const J
 }
 
 void WriteValue(const ValueType& type, const void* value, Json& json) {
-  void* reachable = const_cast<void*>(value);  // `at` and `visit` are also used for reading
+  void* reachable = const_cast<void*>(value);  // reading uses `at` and `visit` too, so they take no const
   switch (type.kind) {
     case Kind::Bool:
       json = At<bool>(value);

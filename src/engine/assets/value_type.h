@@ -25,12 +25,12 @@ struct ValueType {
     Float,
     Double,
     Text,
-    Floats,    // a vector of size / 4 numbers
+    Floats,    // Vec2, Vec3 or Vec4
     Rotation,  // Quat, written as Euler angles
     Color,
     Enum,
     List,      // std::vector
-    Optional,  // std::optional: a list of at most one
+    Optional,  // std::optional, treated as a list of at most one
     Map,       // OrderedMap with a number, text or enumeration as key
     Record,
     Object,     // Ref<SceneObject>
@@ -67,8 +67,8 @@ struct ValueType {
   void (*write)(const void* value, Json& json) = nullptr;  // may be null
 };
 
-// A type with a written form of its own: `bool Read(const Json&, const JsonPlace&)`, and `void Write(Json&)
-// const` if it is ever saved.
+// A type with a JSON format of its own, defined by `bool Read(const Json&, const JsonPlace&)` and, if it is
+// ever saved, `void Write(Json&) const`.
 template <class V>
 concept ReadsItself =
     requires(V& value, const Json& json, const JsonPlace& place) { value.Read(json, place); };
@@ -241,7 +241,8 @@ bool FromJsonText(V& value, std::string_view text, const JsonPlace& place) {
   return ReadJsonText(kValueType<V>, &value, text, place);
 }
 
-// A record's field by a composed name such as "gift_2_num"; null if none has this name and type.
+// Finds a record's field by a name put together at run time, such as "gift_2_num". Null if no field has this
+// name and type.
 template <class V, class T>
 const V* FieldByName(const T& record, std::string_view name) {
   const TypeInfo::Field* field = TypeOf<T>().FindField(name);

@@ -18,7 +18,7 @@ class AudioSource : public Component {
   bool mute = false;
   float volume = 1;
   float pitch = 1;
-  float fadeSeconds = 0.3f;  // a stopped sound fades out this long; a loop played again meanwhile goes on
+  float fadeSeconds = 0.3f;  // how long a stopped sound fades; a loop played again before the end goes on
 
   float spatialBlend = 0;  // 0: equally loud everywhere; 1: by the distance to the listener
   float minDistance = 1;   // full volume up to here, then falling linearly
@@ -26,7 +26,7 @@ class AudioSource : public Component {
   float spread = 0;  // degrees; at 180 it comes from no direction
 
   void Play();  // from the start; a loop that is playing this clip just goes on
-  void PlayOneShot(const std::shared_ptr<AudioClip>& once, float volumeScale = 1);  // on top of the others
+  void PlayOneShot(const std::shared_ptr<AudioClip>& once, float volumeScale = 1);  // stops no other sounds
   void Stop();
   bool IsPlaying() const;
 
@@ -37,7 +37,8 @@ class AudioSource : public Component {
   void OnDisable() override;
 };
 
-// The ear. The one enabled last counts; without any, all sounds are heard as if from nearby.
+// The place from which sounds are heard. If several are enabled, the latest counts; without any, all sounds
+// are heard as if from nearby.
 class AudioListener : public Component {
  private:
   void OnEnable() override;

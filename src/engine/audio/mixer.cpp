@@ -84,7 +84,7 @@ void Begin(Voice voice) {
 // A sound that is fading out can't go on if its channel was lost when the output was replaced.
 bool CanGoOn(const Voice& voice) { return !voice.stopped || !state->output || HasChannel(voice); }
 
-// False when it is over.
+// Returns false when the sound is over.
 bool Advance(Voice& voice, float seconds) {
   voice.age += seconds;
   const bool sounds = IsSounding(voice);
@@ -172,7 +172,8 @@ void Mixer::PlayOneShot(AudioSource* source, const std::shared_ptr<AudioClip>& c
   ++state->begun;
   Voice voice{.source = source, .clip = clip, .oneShot = true, .volume = volume};
   Measure(voice);
-  // Otherwise ten pieces picked up at once, or a herd in step, would make one sound ten times as loud.
+  // Skips a sound that began a moment ago, at least as loud. Otherwise ten pieces picked up at once, or a
+  // herd in step, would be ten times as loud.
   const auto coversIt = [&](const Voice& other) {
     return other.clip == clip && other.age < kMergeSeconds &&
            (other.source == source || other.gain >= voice.gain);

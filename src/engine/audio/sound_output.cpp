@@ -21,12 +21,12 @@ namespace engine {
 namespace {
 
 constexpr int kChannelCount = 32;
-constexpr float kStreamedFromSeconds = 6;  // music; everything shorter is decoded at its first use and kept
+constexpr float kStreamedFromSeconds = 6;  // longer clips are streamed, shorter ones stay in memory
 constexpr int kStreamBuffers = 12;
-constexpr int kStreamBufferSamples = 8192;  // together two seconds, enough to play through a scene load
-constexpr int kFirstStreamBuffers = 6;      // music starts with a scene, whose first frames are its longest
-constexpr float kMasterGain = 1.64f;        // 4.3 dB; the limiter takes the rare peak of many sounds at once
-constexpr float kWidestAngle = 0.45f;       // radians; a little inside the speakers
+constexpr int kStreamBufferSamples = 8192;  // all buffers last two seconds, enough for a scene load
+constexpr int kFirstStreamBuffers = 6;      // filled at once, because a scene's first frames are slow
+constexpr float kMasterGain = 1.64f;        // 4.3 dB; a limiter catches the peaks when many sounds coincide
+constexpr float kWidestAngle = 0.45f;       // radians; keeps all sounds a little inside the speakers
 
 // Reads a clip as mono samples.
 class Decoder {
@@ -163,7 +163,7 @@ struct SoundOutput::State {
 
 std::unique_ptr<SoundOutput> SoundOutput::Open() {
   const MuteStderr hush;
-  const ALCint limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};  // integer formats have it anyway
+  const ALCint limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};  // integer formats always have a limiter
   std::unique_ptr<State> state = State::On(alcOpenDevice(nullptr), limited);
   return std::unique_ptr<SoundOutput>(state ? new SoundOutput(std::move(state)) : nullptr);
 }

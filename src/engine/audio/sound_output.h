@@ -22,14 +22,14 @@ class SoundOutput {
   struct PlayOptions {
     bool loop = false;
     float speed = 1;
-    float from = 0;  // seconds into the clip; only music can begin later than at its start
+    float from = 0;  // seconds into the clip; only applies to music
   };
 
   // kNoChannel when all are taken or the clip cannot be decoded.
   int Start(const std::shared_ptr<const AudioClip>& clip, const PlayOptions& options, float gain, float pan);
   void Adjust(int channel, float gain, float pan);  // pan: -1 left to 1 right
   void Stop(int channel);
-  void Release(int channel);  // lets it play to its end
+  void Release(int channel);  // plays the clip to its end, then frees the channel
 
   void FeedStreams();
   void SetPaused(bool paused);

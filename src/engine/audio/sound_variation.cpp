@@ -11,7 +11,7 @@ namespace {
 
 constexpr float kClimbingSpeeds[] = {1, 1.122f, 1.26f, 1.498f, 1.682f, 2};  // C D E G A C
 constexpr float kClimbingPause = 0.8f;
-constexpr float kShortestPause = 0.15f;  // ten coins in a second would reach the top at once and stay there
+constexpr float kShortestPause = 0.15f;  // closer repeats are silent, or ten coins would reach the top note
 constexpr float kLooseness = 0.05f;
 constexpr float kUpbeatSeconds = 0.06f;  // a loop starts this much earlier, to fade in before its first note
 
@@ -64,7 +64,7 @@ SoundVariation::History& SoundVariation::HistoryOf(const AudioClip& clip) {
   for (const auto& [name, seconds] : parts) {
     if (name != clip.Name() || seconds <= 0) continue;
     history.partSeconds = seconds;
-    history.step = chance_() % 8;  // so that someone who plays one day at a time hears every part too
+    history.step = chance_() % 8;  // a random first part, so that all are heard even in short sessions
   }
   return history;
 }

@@ -14,8 +14,9 @@ class AudioClip;
 class SoundVariation {
  public:
   float NextSpeed(const AudioClip& clip, double nowSeconds);  // 0: don't play it this time
-  float NextStart(const AudioClip& clip);  // seconds; a tune begins with another part each time
-  float TuneStart(const AudioClip& clip) { return HistoryOf(clip).tuneStart; }  // 0 without a final tune
+  float NextStart(const AudioClip& clip);  // seconds; music starts with its next section each time
+  // Where the clip repeats from when it has ended, in seconds; 0 if it doesn't repeat.
+  float TuneStart(const AudioClip& clip) { return HistoryOf(clip).tuneStart; }
 
  private:
   enum class Rule { Same, Climbs, Loose };
@@ -23,8 +24,8 @@ class SoundVariation {
     Rule rule = Rule::Same;
     size_t step = 0;
     double lastSeconds = -1;  // when it was last played
-    float partSeconds = 0;    // length of a tune's parts
-    float tuneStart = 0;      // seconds
+    float partSeconds = 0;    // length of each section of a piece of music
+    float tuneStart = 0;      // seconds; see TuneStart
   };
 
   History& HistoryOf(const AudioClip& clip);

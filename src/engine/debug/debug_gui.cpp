@@ -21,7 +21,7 @@ namespace {
 
 constexpr int kDefaultLinesOnScreen = 60;
 constexpr int kSmallestFont = 8;
-constexpr size_t kMaxFontSizes = 8;  // resizing the window keeps asking for new ones
+constexpr size_t kMaxFontSizes = 8;  // beyond this, all are dropped: a window being resized needs many
 constexpr float kRowGap = 4;
 constexpr float kShortestFrame = 0.001f;
 

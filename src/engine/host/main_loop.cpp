@@ -22,7 +22,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr std::chrono::microseconds kFrameTime{16'667};
-constexpr std::chrono::microseconds kSlack{1'500};  // with less time left, the display itself sets the pace
+constexpr std::chrono::microseconds kSlack{1'500};  // with less time left, let the display set the pace
 constexpr double kSettledSeconds = 1;               // after this, a new window has the focus or won't get it
 
 PerRun<std::optional<int>> requestedExit;
@@ -68,7 +68,7 @@ void RunInWindow(Engine& engine, Window& window, const LoopSettings& settings) {
   while (!window.closeRequested && !IsOver(settings, secondsPlayed)) {
     const bool wasPaused = isPaused;
     window.PumpEvents(/*wait=*/wasPaused);
-    // Loading goes on even without the focus.
+    // Loading continues without the focus; only the game itself pauses.
     isPaused = !window.hasFocus && secondsPlayed >= kSettledSeconds && CatchesUp();
     engine.SetPaused(isPaused);
 

@@ -25,7 +25,7 @@ int RunMainLoop(Engine& engine, const LoopSettings& settings);
 void Quit(int exitCode = 0);  // after this frame
 
 // The time at which to draw the next frame, if the last one was due at `due` and began at `now`. A late frame
-// doesn't delay all later ones, but no more than one frame is made up for.
+// doesn't shift the schedule, unless it is late by more than one frame.
 std::chrono::steady_clock::time_point NextFrameTime(std::chrono::steady_clock::time_point due,
                                                     std::chrono::steady_clock::time_point now);
 

@@ -100,7 +100,7 @@ void Paste() {
   SDL_free(text);
 }
 
-// Only while something is typed, because an input method would swallow the keys that steer.
+// Accepts text only while a text field is active, because an input method would swallow the keys that steer.
 void OfferKeyboard(float pixelsPerPoint) {
   const std::optional<glm::vec2> caret = *TextInput::caret;
   if (caret) {
@@ -189,7 +189,8 @@ int Window::DisplayRate() const {
 }
 
 void Window::Handle(const SDL_Event& event) {
-  // Without a keyboard or a window manager there are no focus events.
+  // A click or touch also means focus, because without a keyboard or a window manager there are no focus
+  // events.
   if (event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_FINGERDOWN) hasFocus = true;
   switch (event.type) {
     case SDL_QUIT:

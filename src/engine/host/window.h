@@ -16,8 +16,8 @@ class Window {
   // there is no display.
   static std::unique_ptr<Window> Open(const std::string& title, int width, int height, std::string& error);
 
-  // `renderer` is the driver's name for it. Without a GPU, the processor does the drawing, and multisampling
-  // would take more than half of its time, so the window then has none.
+  // `renderer` is the name that the driver reports. Without a GPU the window has no multisampling, which
+  // would take more than half of the processor's time.
   static bool HasGpu(std::string_view renderer);
 
   // For screenshots on a machine without a display: creates a context that belongs to no visible window.

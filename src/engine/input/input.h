@@ -38,7 +38,7 @@ class Input {
 
   static glm::vec2 Axes();   // arrow keys and WASD: -1, 0 or 1 each, x to the right, y up
   static glm::vec2 Stick();  // Axes() scaled to length 1, or exactly zero at rest
-  static float Wheel();      // notches away from the player
+  static float Wheel();      // notches turned since the last frame; positive is away from the player
   static float Pinch();      // pixels by which two fingers moved apart
 
   // The window, a test or an automatic run feeds input, which takes effect in the next game frame.
@@ -47,7 +47,7 @@ class Input {
   static void FeedKey(std::string_view key, bool down);
   static void FeedText(std::string_view text);
   static void FeedWheel(float notches);
-  static void ReleaseAll();  // focus is lost: fingers are cancelled, keys come up
+  static void ReleaseAll();  // call it when the focus is lost: cancels all touches, releases all keys
 
   static void BeginFrame();
 };

@@ -11,7 +11,7 @@ namespace engine {
 class NavAgent : public Component {
  public:
   int agentType = 0;  // which surfaces it can walk on
-  // Stored for game code; all surfaces are built for one size.
+  // Only stored for game code: paths always assume kWalkerRadius and kWalkerHeight.
   float radius = 0.2f;
   float height = 2;
   float speed = 3.5f;

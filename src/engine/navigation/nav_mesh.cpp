@@ -15,7 +15,7 @@ namespace engine::navigation {
 namespace {
 
 constexpr int kPolygonIdBits = 22;      // for the numbers of tile and polygon together
-constexpr float kMinIslandArea = 0.5f;  // nobody is sent to smaller pockets
+constexpr float kMinIslandArea = 0.5f;  // square metres; smaller patches of ground aren't walkable
 constexpr int kSearchNodes = 4096;
 constexpr int kMaxPathPolygons = 1024;
 constexpr int kMaxCorners = 256;
@@ -196,7 +196,7 @@ std::optional<NavMesh::Spot> NavMesh::NearestSpot(glm::vec3 point, Accept accept
 
   const dtQueryFilter filter;
   glm::vec3 centre = glm::clamp(point, min_, max_);
-  // No part of the surface is nearer than its bounds, and what is outside the searched box is farther still.
+  // Everything outside the searched box is at least hypot(minDistance, reach) away from `point`.
   const float minDistance = glm::distance(point, centre);
   centre.y = (min_.y + max_.y) / 2;
   const float size = std::max(max_.x - min_.x, max_.z - min_.z);
@@ -225,7 +225,8 @@ glm::vec3 NavMesh::MoveAlongSurface(glm::vec3 from, glm::vec3 way) const {
   return {end.x - start->point.x, 0, end.z - start->point.z};
 }
 
-// For a walker inside a sofa at an outer wall, the nearest ground may be outside the house.
+// Where a path begins: the nearest ground that isn't behind an obstacle. For a walker inside a sofa at an
+// outer wall, the very nearest may be outside the house.
 std::optional<NavMesh::Spot> NavMesh::StartSpot(glm::vec3 from, std::span<const Footprint> obstacles) const {
   const auto inPlainReach = [&](const Spot& spot) {
     if (glm::distance(OnGround(from), OnGround(spot.point)) < kSamePlace) return true;
@@ -247,7 +248,8 @@ void NavMesh::FindPath(glm::vec3 from, glm::vec3 to, std::span<const Footprint> 
   std::optional<Spot> end = NearestSpot(to, [](const Spot&) { return true; });
   if (!start || !end) return;
 
-  // Detour's own partial paths end much farther from the target than necessary.
+  // If the target is out of reach, heads for the reachable ground nearest to it. Detour's own partial paths
+  // end much farther away.
   const auto reachable = [&](const Spot& spot) {
     return islands_[SlotOf(spot.polygon)] == islands_[SlotOf(start->polygon)];
   };
@@ -268,8 +270,8 @@ void NavMesh::FindPath(glm::vec3 from, glm::vec3 to, std::span<const Footprint> 
                            nullptr, nullptr, &cornerCount, kMaxCorners);
   if (cornerCount == 0) return;
 
-  // If the walker is off the mesh, corner 1 leads back onto it. If that is also the target, the walker is
-  // near enough, unless it stands inside an obstacle.
+  // A walker off the mesh first walks back onto it, unless the target is right there and the walker isn't
+  // inside an obstacle.
   const bool offMesh = glm::distance(OnGround(from), OnGround(start->point)) >= kSamePlace;
   const auto standsIn = [&](const Footprint& obstacle) {
     return obstacle.BlocksAt(start->point.y) && obstacle.Contains(OnGround(from));

@@ -67,7 +67,7 @@ T* CopyOf(const T* items, int count) {
   return copy;
 }
 
-// Carving writes into the field, which several tiles share.
+// Copies a tile's cells, because carving changes them and several tiles share them.
 void CopyField(const rcCompactHeightfield& from, rcCompactHeightfield& to) {
   to.width = from.width;
   to.height = from.height;

@@ -23,11 +23,11 @@ inline constexpr float kGrowth = kWalkerRadius + 0.04f;  // for the capsule's sk
 inline constexpr float kSamePlace = 0.001f;
 inline constexpr unsigned short kWalkable = 1;
 
-// The ground of a surface as cells, in tiles, and the polygons that obstacles leave of each tile. The last
-// few grounds are kept between scenes, so that going home costs next to nothing.
+// Divides the ground of a surface into tiles of small cells, and finds the polygons that obstacles leave free
+// in each tile. The last few grounds are kept between scenes, so that going home costs next to nothing.
 class TiledGround {
  public:
-  // In cells from the tile's corner; null if there is nothing to walk on.
+  // Coordinates are in cells from the tile's corner. Null if there is nothing to walk on.
   using Polygons = std::shared_ptr<const rcPolyMesh>;
   struct Order {
     size_t tile;

@@ -40,7 +40,7 @@ class WalkingAgent : public NavAgent {
   size_t corner_ = 0;
   float untilReplan_ = 0;
   float shortestWay_ = 0;  // the shortest remaining distance so far
-  int stalls_ = 0;         // plans in a row that were no shorter
+  int stalls_ = 0;         // plans in a row that didn't shorten the path
 };
 
 }  // namespace engine

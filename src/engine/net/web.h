@@ -48,7 +48,7 @@ struct WebSettings {
 // Requests that are still running when the game ends are dropped.
 class Web {
  public:
-  static void Send(WebRequest request, std::function<void(WebReply)> done);  // calls it in a later frame
+  static void Send(WebRequest request, std::function<void(WebReply)> done);  // calls `done` in a later frame
   static Task<WebReply> Send(WebRequest request);
 
   static WebSettings& Settings();  // for the requests sent from now on

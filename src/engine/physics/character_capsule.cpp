@@ -87,7 +87,7 @@ Vec3 Slide(const Sweep& sweep, Vec3 from, Vec3 wanted) {
     if (!stop.normal) return done + rest;
     done += direction * stop.distance;
 
-    // When it hits a wall head on, almost no sideways movement is left, which would only make it creep.
+    // Stops at a wall that it hits head on. The little sideways movement left would only make it creep.
     constexpr float kHeadOn = 0.02f;
     const Vec3 away = Normalise(Flat(*stop.normal));
     const Vec3 along = direction - away * glm::dot(direction, away);
@@ -137,7 +137,7 @@ void CharacterCapsule::Move(Vec3 delta) {
 
 void CharacterCapsule::OnWake() {
   World::Current().Regroup(Object());
-  // A body beside a capsule can't be dynamic, so it must check again.
+  // A rigid body on the same object can't be dynamic any more, so it must check again.
   if (RigidBody* body = Get<RigidBody>()) body->SetKinematic(body->IsKinematic());
 }
 

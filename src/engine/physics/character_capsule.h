@@ -5,8 +5,8 @@
 namespace engine {
 
 // An upright capsule that is moved by game code rather than simulated. It and the colliders below it report
-// contacts, each to its own object. A position written directly takes precedence. While disabled, it neither
-// moves nor blocks.
+// contacts, each to its own object. Setting the object's position moves it without any checks. While
+// disabled, it neither moves nor blocks.
 class CharacterCapsule : public Collider {
  public:
   float skinWidth = 0.08f;  // for game code; the capsule always keeps the same small gap

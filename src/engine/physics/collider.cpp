@@ -20,7 +20,7 @@ SharedMesh ShownMesh(const Component& beside) {
   return renderer ? renderer->GetMesh() : nullptr;
 }
 
-// Asks the collider's shape in the world or, if that is missing or stale, one made for this question.
+// Asks the collider's shape in the world or, if that is missing or stale, a temporary one.
 template <class Result, class Ask>
 Result AskShape(const Collider& collider, Result without, Ask ask) {
   if (const physics::Proxy* proxy = collider.Proxy(); proxy && proxy->IsIn() && !proxy->stale) {
@@ -219,7 +219,7 @@ void MeshCollider::OnCopied(const Component& original) {
 }
 
 std::optional<Collider::Form> MeshCollider::Measure() const {
-  const Quat rotation = Object()->Rotation();  // always read, or its next move wouldn't be reported
+  const Quat rotation = Object()->Rotation();  // read first, or the object's next move wouldn't be reported
   SharedMesh mesh = GetMesh();
   if (!mesh || mesh->Coarse().indices.empty()) return {};
   Vec3 scale = Object()->WorldScale();

@@ -43,7 +43,7 @@ class Physics {
   static void SetSolverIterations(int iterations);
 
   static void PushTransforms();           // does the work that the next query or step would begin with
-  static void PrepareForDynamicBodies();  // call it while a scene loads, or the first one stalls its frame
+  static void PrepareForDynamicBodies();  // call it during loading, or the first dynamic body stalls a frame
 
   // Simulates dynamic bodies for `steps` steps within the call, without callbacks. The next regular step
   // reports the contacts that they end up in.

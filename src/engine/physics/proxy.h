@@ -27,13 +27,13 @@ struct Proxy {
   bool trigger = false;
   bool character = false;
   Body* body = nullptr;
-  // The object of its body, or else of the capsule above it. Only compared.
+  // The object of its body, or else of the capsule above it. Only used for comparisons.
   const SceneObject* carrier = nullptr;
 
   bool stale = false;    // must be measured again
   bool regroup = true;   // must look for its body again
   bool changed = false;  // since the last contact pass
-  bool moved = false;    // since then, in position or rotation
+  bool moved = false;    // since the last contact pass, in position or rotation
   int contactCount = 0;
 
   std::unique_ptr<btRigidBody> obstacle;  // represents it in the solver, unless it is part of a dynamic body
