@@ -12,8 +12,8 @@ namespace engine {
 namespace {
 
 constexpr float kSinkSeconds = 0.05f;
-constexpr float kTapPressure = 0.6f;  // so that a tap shorter than a frame shows too
-constexpr float kSpring = 700;        // with this damping it swings back once
+constexpr float kTapPressure = 0.6f;  // how far a tap shorter than a frame sinks the button
+constexpr float kSpring = 700;        // with this damping, a released button overshoots once
 constexpr float kDamping = 24;
 constexpr float kLongestSpringStep = 0.02f;
 constexpr float kAtRest = 0.02f;
@@ -103,7 +103,7 @@ void Button::OnPointer(const PointerEvent& event) {
   SetHeld(event.kind == PointerEventKind::Down);
 }
 
-// Done early, because a guide may move the button to another parent later.
+// Called when the button wakes, because a guide may move it to another parent later.
 void Button::FindTargets() { FindBoundObjects(Object(), onClick); }
 
 void Button::Click(const PointerEvent& event) {

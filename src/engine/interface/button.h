@@ -29,7 +29,7 @@ class Button : public Component, public PointerHandler {
   enum class Transition { None, ColorTint };
 
   std::vector<ClickBinding> onClick;
-  bool sinks = true;  // whether it sinks while pressed, whatever the transition; backdrops never do
+  bool sinks = true;  // whether it sinks while pressed; backdrops never do
 
   int AddListener(std::function<void()> listener);  // returns a token for RemoveListener
   void RemoveListener(int token) { listeners_.Remove(token); }
@@ -50,7 +50,7 @@ class Button : public Component, public PointerHandler {
   void OnEnable() override;
   void OnDisable() override;
 
-  static void AnimateAll();  // for the module, once a frame
+  static void AnimateAll();  // for the interface module, once a frame
 
  private:
   void FindTargets();

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-constexpr float kCameraDistance = 10;  // world units: room for 3D objects among the views
+constexpr float kCameraDistance = 10;  // world units; leaves room for 3D objects in front of the canvas
 
 Affine PlaceOnCanvas(const SceneObject* node, const Canvas& canvas) {
   Affine place;

@@ -40,7 +40,7 @@ class Canvas : public Component {
  public:
   enum class Mode {
     Screen,  // covers the screen; sets its own size and scale, and places its camera
-    World,   // stays upright at its position in the world; at scale 0.01 as large as on a screen canvas
+    World,   // stays upright and equally large at any distance; at scale 0.01 like a screen canvas
     Plane,   // a flat sheet in the world that turns with its object and shrinks with distance
   };
 
@@ -48,21 +48,21 @@ class Canvas : public Component {
   ~Canvas() override;
 
   Mode mode = Mode::Screen;
-  Ref<Camera> camera;  // the overlay camera for a screen canvas; if null, it is above all cameras
+  Ref<Camera> camera;  // draws the 3D objects on a screen canvas; may be null
   int order = 0;       // higher is in front; if equal, the nearer canvas, then the one enabled later
 
   const CanvasScaler& Scaler() const { return scaler_; }
   void SetScaler(const CanvasScaler& scaler);
   float ScaleFactor() const;  // pixels per unit
 
-  // For a screen canvas: the point of its plane, in world units, at a pixel of the screen, or where the main
-  // camera sees a position in the world.
+  // For a screen canvas. Both return a point on the canvas, in world units: the one shown at a pixel, and the
+  // one where the main camera sees a position in the world.
   Vec3 ScreenToPlane(Vec2 screenPoint);
   Vec3 WorldToPlane(Vec3 worldPoint);
 
   static Canvas* Of(const SceneObject* node);  // the outermost canvas that contains the node, or null
 
-  CanvasContent& Content() { return *content_; }  // for the module
+  CanvasContent& Content() { return *content_; }  // for the interface module
   void FitToScreen();
 
   static void Describe(Type<Canvas>& type);
@@ -81,7 +81,7 @@ DESCRIBED_ENUM(Canvas::Mode, Screen, World, Plane)
 std::optional<Vec2> ScreenToLocal(const SceneObject* node, Vec2 screenPoint);
 std::optional<Vec2> LocalToScreen(const SceneObject* node, Vec2 localPoint = {});
 
-// Fades everything below it. Even at alpha 0 it catches touches, unless that is switched off.
+// Fades everything below it. Touches are caught even at alpha 0, unless SetCatchesTouches(false) is called.
 class CanvasGroup : public Component {
  public:
   float Alpha() const { return alpha_; }

@@ -15,7 +15,7 @@ namespace {
 constexpr float kPressedScale = 0.94f;
 constexpr float kPressedSink = 6;
 constexpr float kMinTouchSize = 136;    // on the canvas
-constexpr float kMinTouchScale = 0.5f;  // smaller ones are just appearing or disappearing
+constexpr float kMinTouchScale = 0.5f;  // smaller controls are just appearing or disappearing
 constexpr float kBackdropSize = 1000;   // anything this wide and high is a backdrop, not a control
 constexpr float kOutOfSight = 3;        // half screens from the centre
 constexpr float kFrontDepth = -0.999f;
@@ -107,7 +107,8 @@ void CanvasWalk::ListScreenCanvases(std::vector<ShownCanvas>& shown) {
 void CanvasWalk::ListWorldCanvases(const Camera& camera, std::vector<ShownCanvas>& shown) {
   shown.clear();
   shown.reserve(All().size());
-  // The main camera leaves the layer "UI" to an overlay, which doesn't draw canvases in the world.
+  // The main camera's mask leaves out the layer "UI", which an overlay draws. But overlays don't draw
+  // canvases in the world, so the main camera must.
   const LayerMask layers = camera.cullingMask | (&camera == Camera::Main() ? LayerBit(LayerNumber("UI")) : 0);
   const Mat4 viewProjection = camera.Projection() * camera.View();
   for (Canvas* canvas : All()) {

@@ -35,7 +35,7 @@ class CanvasWalk {
   static void ListScreenCanvases(std::vector<ShownCanvas>& shown);
   static void ListWorldCanvases(const Camera& camera, std::vector<ShownCanvas>& shown);
 
-  static void Arrange(Canvas& canvas);                // updates all layouts with a change below
+  static void Arrange(Canvas& canvas);  // runs the layouts of all nodes below which something has changed
   static const CanvasContent& Paint(Canvas& canvas);  // only repaints it if something has changed
   static void AddHits(Canvas& canvas, Vec2 point, std::vector<SceneObject*>& hits);  // front to back
 

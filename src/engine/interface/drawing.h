@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// One of the shapes that the interface shader can draw. Positions and sizes are for a drawing at its own
-// size, from its centre, y up.
+// One of the shapes that the interface shader can draw. Positions are relative to the centre of the drawing,
+// y up. Positions and sizes apply while the drawing has its original size.
 struct DrawnShape {
   enum class Kind { Box, Triangle, Star, Arc };
 
@@ -16,7 +16,7 @@ struct DrawnShape {
   Vec2 grows{};            // 1 on an axis where it stretches if the rectangle is larger than the drawing
   float turn = 0;          // degrees, clockwise
   float round = 0;         // radius of the corners
-  Vec2 roundWithin{1e9f};  // half size of a box that limits the radius too; it grows like `half`
+  Vec2 roundWithin{1e9f};  // half size of another box that limits the radius; it grows like `half`
   float blur = 0, ring = 0;
   float thick = 0, angle = 0;  // only for arcs
   Color top, bottom;

@@ -24,7 +24,7 @@ void ApplySet(Json& shape, const Json* set, std::vector<std::string>& used) {
 }  // namespace
 
 struct Element::Frame {
-  Affine place;  // of its centre, in the drawing
+  Affine place;  // from the element's space to that of the drawing
   float scale = 1, turn = 0, alpha = 1;
   Vec2 size{}, grows{1};
 };
@@ -69,7 +69,7 @@ Color Element::ShapeColour(int end) const {
 Rect Element::Extent(Vec2 frame) const {
   const Kind kind = GetKind();
   if (Has("fill")) {
-    const Vec4 less = Get<Vec4>("fill");  // left, top, right, bottom
+    const Vec4 less = Get<Vec4>("fill");  // margins: left, top, right, bottom
     return {-frame / 2.0f + Vec2(less.x, less.w), frame / 2.0f - Vec2(less.z, less.y)};
   }
   Vec2 size = Get("size", kind == Kind::Use ? Used().size : Get<Vec2>("clip"));

@@ -21,7 +21,7 @@ struct KitEntry {
 
 class Element {
  public:
-  // What it shows. If it has the keys of several kinds, the first kind here counts.
+  // The kind of content. If an element has the keys of several kinds, the first one in this list counts.
   enum class Kind { Group, Use, Line, Text, Picture, Image, Shape, Nothing };
 
   Element(Json source, JsonPlace where) : json(std::move(source)), place(std::move(where)) {}
@@ -43,7 +43,8 @@ class Element {
   Color ColourOf(const Json& colour) const;
   Color ShapeColour(int end) const;
 
-  // Its rectangle, from the centre of a frame of this size, y up. Not for lines, texts and unsized groups.
+  // The element's rectangle in a frame of this size, relative to the frame's centre, y up. Doesn't work for
+  // lines, texts and groups without a size.
   Rect Extent(Vec2 frame) const;
 
   // The parts of a widget, group, line or repeated element, which inherit its text, colours and `set`.

@@ -15,7 +15,7 @@
 namespace engine {
 namespace {
 
-// A node with one of these belongs to the interface, and so does every node below it.
+// A node with one of these keys belongs to the interface, and so does every node below it.
 constexpr std::string_view kTellingKeys[] = {"view",    "canvas", "use",    "shapes", "line",     "text",
                                              "picture", "image",  "fill",   "box",    "triangle", "star",
                                              "arc",     "clip",   "anchor", "stretch"};
@@ -173,7 +173,7 @@ class ElementReader {
     Behave();
     auto source = std::make_shared<Json>(element_.json);
     for (const char* key : {"hidden", "click"})
-      source->erase(key);  // they apply only once: code may change both later
+      source->erase(key);  // they only set the initial state, which code may change later
     rectangle_->source_ = std::move(source);
   }
 
@@ -209,7 +209,7 @@ class ElementReader {
     } else {
       extent = flat.Extent(frame.Size());
     }
-    // The content of a list begins at the list's start, and grows away from there.
+    // The content of a list is placed at the list's start, and grows from there.
     if (const ScrollView* list = parent ? parent->Get<ScrollView>() : nullptr;
         list && !fills && !flat.Has("at")) {
       own.anchorMin_ = own.anchorMax_ = own.pivot_ =
@@ -219,7 +219,7 @@ class ElementReader {
     if (fills || element_.Has("fill")) stretches = Vec2(1);
     own.anchorMin_ *= 1.0f - stretches;
     own.anchorMax_ = glm::max(own.anchorMax_, stretches);
-    // Shadows that cover the whole screen extend behind a notch.
+    // Backdrops that cover the whole screen extend behind a notch.
     own.bleeds_ = Vec2(glm::greaterThanEqual(extent.Size(), kDesignScreen)) * (fills ? Vec2(0) : stretches);
 
     const bool fromCorner = isOnScreen && flat.Has("at") && !flat.Has("fill") && !flat.Has("over");
@@ -269,7 +269,7 @@ class ElementReader {
     }
   }
 
-  // What it shows
+  // Content
 
   template <class Wanted>
   Wanted* GraphicOfKind() {

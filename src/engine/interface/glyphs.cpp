@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 
 constexpr int kAtlas = 2048;
-constexpr std::string_view kLettersOfCounters = "0123456789";  // digits that are drawn late would blink
+constexpr std::string_view kLettersOfCounters = "0123456789";  // made early, so that counters don't blink
 
 PerRun<Glyphs> glyphs;
 

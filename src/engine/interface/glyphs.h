@@ -10,8 +10,9 @@
 
 namespace engine {
 
-// Glyphs stored as distance fields, in one atlas that fills on demand: sharp at any size, and they can be
-// made bolder. A new glyph gets its place at once, and is visible when made, usually in the next frame.
+// Glyphs stored as distance fields, which are sharp at any size and can be made bolder. One atlas contains
+// all glyphs used so far. A new glyph gets its place at once, but becomes visible only when it is made,
+// usually in the next frame.
 class Glyphs {
  public:
   static constexpr int kSize = GlyphFont::kSize, kSpread = GlyphFont::kSpread;

@@ -14,7 +14,7 @@ class Graphic : public Component {
   bool CatchesTouches() const { return catchesTouches_; }
   void SetCatchesTouches(bool catches);
 
-  // In its object's space. Only called for drawn frames, after something on the canvas has changed.
+  // Draws in its object's space. Only called for drawn frames, after something on the canvas has changed.
   virtual void Paint(Painter& painter, const Rect& rect) = 0;
   // If true, it catches touches only as a control or inside one, so that a badge blocks no button.
   virtual bool IsDecoration() const { return true; }
@@ -25,7 +25,7 @@ class Graphic : public Component {
   void OnDisable() override { Changed(); }
 
  protected:
-  void Changed();  // call this when it looks different
+  void Changed();  // call this after a change to how it looks
 
  private:
   Color colour_;

@@ -24,9 +24,9 @@ gpu::PerContext<Shaders> shaders;
 
 // The GPU skips everything that is hidden by the opaque face of a sheet or card: the world, the sheet's own
 // shadow and edge, and all quads below it. That takes two more draw calls, so it only pays for large windows.
-constexpr float kMinHidden = 0.35f;     // part of the screen that all faces must hide together
-constexpr float kMinFace = 0.003f;      // part of the screen that one face must hide
-constexpr float kSoftEdge = 4;          // canvas units, with a margin for small windows
+constexpr float kMinHidden = 0.35f;     // share of the screen that all faces must hide together
+constexpr float kMinFace = 0.003f;      // share of the screen that one face must hide
+constexpr float kSoftEdge = 4;          // canvas units to leave out at each edge, which is smoothed
 constexpr float kRoundCorner = 0.293f;  // inset of a rectangle inside a round corner, as part of its radius
 
 struct Face {
@@ -210,7 +210,7 @@ class Batch {
     const float share = size.x * size.y / 4;
     if (share < kMinFace) return;
     hidden_ += share;
-    faces_.push_back({Vec4(seen.min, seen.max), quad.depth + depthStep_ / 2});  // or it would hide itself
+    faces_.push_back({Vec4(seen.min, seen.max), quad.depth + depthStep_ / 2});  // just behind its own quad
   }
 
   void DrawFaces(float beforeAll) {
@@ -274,7 +274,7 @@ class Batch {
                             {2, gpu::Attribute::Float, offsetof(Quad, canvas)}}};
 
   std::vector<Face> faces_;
-  float hidden_ = 0;     // part of the screen; what two faces hide counts twice
+  float hidden_ = 0;     // share of the screen; an area behind two faces counts twice
   float depthStep_ = 0;  // between quads
   gpu::QuadBatch gpuFaces_{sizeof(Face),
                            {{4, gpu::Attribute::Float, offsetof(Face, corners)},

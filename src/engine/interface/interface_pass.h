@@ -2,15 +2,15 @@
 
 namespace engine::detail {
 
-// Each base camera draws the canvases in the world; screen canvases are drawn over all cameras. That takes
-// one draw call each time, or more if there are 3D objects or more pictures than one call can bind.
+// Each base camera draws the canvases in the world; screen canvases are drawn over all cameras. Each of these
+// steps takes one draw call, or more if there are 3D objects or more pictures than one call can bind.
 void AddInterfacePasses();
 
 // The GPU's work for the screen canvases of the last drawn frame, in whole screens of pixels. For tests.
 struct InterfaceCost {
   float blended = 0;       // all quads, except where opaque faces hide them
   float withoutFaces = 0;  // if nothing were hidden
-  float world = 1;         // the part of the world that is still drawn
+  float world = 1;         // share of the world's pixels that are still drawn
 };
 InterfaceCost CostOfInterface();
 

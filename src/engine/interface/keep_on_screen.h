@@ -5,15 +5,15 @@
 
 namespace engine {
 
-// For the box of a bubble or tip over the world. The box stays inside the screen while the point that it
-// belongs to is visible, and leaves the screen along with that point. Shapes marked "tail" still point there,
-// as far as the box reaches. This only changes where the box is drawn and touched, not its placement.
+// For the box of a bubble or tip that belongs to a point in the world. While that point is visible, the whole
+// box stays inside the screen; with the point, it leaves the screen. Shapes marked "tail" keep pointing
+// there, as far as the box reaches. This only changes where the box is drawn and touched, not its position.
 class KeepOnScreen : public Component {
  public:
   Vec2 Shift() const { return shift_; }           // in its parent's space
-  float TailShift() const { return tailShift_; }  // in the opposite direction, along its own x axis
+  float TailShift() const { return tailShift_; }  // moves the tail back, along the box's own x axis
 
-  static void FollowAll();  // for the module, after the cameras have moved
+  static void FollowAll();  // for the interface module, after the cameras have moved
   void OnEnable() override;
   void OnDisable() override;
 

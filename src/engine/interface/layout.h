@@ -52,7 +52,7 @@ class WorldPin : public Component {
   Vec2 offset{};            // canvas units, y up
 
   void Follow();
-  static void FollowAll();  // for the module, after the cameras have moved
+  static void FollowAll();  // for the interface module, after the cameras have moved
   static void Describe(Type<WorldPin>& type);
   void OnEnable() override;
   void OnDisable() override;

@@ -84,8 +84,8 @@ void Painter::DrawPart(const Sprite* sprite, Rect rect, Color colour, float fill
   }
   if (const float cap = std::min(size.x, size.y);
       isBar && length < cap && drawing->shapes.front().round > 0) {
-    // If it is shorter than its two round ends, it is squeezed to the shape in which they overlap, so that it
-    // grows out of the track's curve.
+    // A bar that is shorter than its two round ends is squeezed to the area in which they overlap, so that it
+    // fits into the round end of its track.
     const float share = length / cap;
     Vec2 squeeze(std::sqrt(share * (2 - share))), whole = size;
     squeeze[along] = share;
@@ -144,7 +144,7 @@ void Painter::DrawShapes(const Drawing& drawing, Affine place, Vec2 size, Color 
 }
 
 void Painter::DrawLetter(char32_t letter, Vec2 pen, float size, Color colour, float thousandthsGrown) {
-  constexpr float kRange = Glyphs::kSpread * 2;  // texels from distance 0 to 1
+  constexpr float kRange = Glyphs::kSpread * 2;  // texels between the stored distances 0 and 1
   const Glyphs::Glyph& glyph = Glyphs::Current().Get(letter);
   const float scale = size / Glyphs::kSize;
   const Vec2 half = glyph.size * scale / 2.0f;

@@ -37,7 +37,7 @@ struct Quad {
   float canvas = 0, depth = 0;
 };
 
-// What a canvas looked like when it was last painted.
+// The result of painting a canvas.
 struct CanvasContent {
   struct Picture {
     size_t quad;
@@ -53,13 +53,13 @@ struct CanvasContent {
   std::vector<Solid> solids;
   bool isStale = true;
   int glyphGeneration = 0;
-  int revision = 0;  // unique for each painting within a run
+  int revision = 0;  // changes with each painting, and is unique within a run
 };
 
-// Turns what a graphic shows into quads. Positions are in the space of the graphic's object.
+// Turns graphics into quads. Positions are in the space of the graphic's object.
 class Painter {
  public:
-  // What a node inherits from its ancestors.
+  // State that a node inherits from its ancestors.
   struct State {
     Affine place;
     Color tint;

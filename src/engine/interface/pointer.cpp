@@ -20,8 +20,8 @@ namespace {
 using enum PointerEventKind;
 
 constexpr float kDragThreshold = 10;       // pixels
-constexpr float kFingertipRolls = 0.018f;  // of the screen's shorter side; how far a fingertip rolls in a tap
-constexpr float kLongestTap = 0.1f;        // of the screen's width; a longer move was meant to steer
+constexpr float kFingertipRolls = 0.018f;  // share of the shorter screen side; a tap may roll this far
+constexpr float kLongestTap = 0.1f;        // share of the screen's width; a longer move is meant to steer
 constexpr float kSecondTapSeconds = 0.3f;  // between two presses; deliberate taps are at least 0.35 apart
 constexpr size_t kMaxFingers = 10;
 constexpr size_t kMaxHandlers = 16;  // on one object
@@ -31,9 +31,9 @@ constexpr float kTapShares[] = {0.5f, 0.25f, 0.75f, 0.04f, 0.96f};  // where to 
 
 struct Finger {
   bool isDown = false;
-  bool hasMoved = false;  // beyond its reach
+  bool hasMoved = false;  // further than `reach`
   int id = 0;
-  float reach = kDragThreshold;  // pixels; moving further is no tap
+  float reach = kDragThreshold;  // pixels; after moving further than this, it is no longer a tap
   double pressTime = 0;
   Vec2 pressPosition{}, position{};
   Ref<SceneObject> pressed;
@@ -56,7 +56,8 @@ PointerHandler* HandlerOf(Component* component, PointerEventKind kind) {
   return handler && handler->Handles(kind) ? handler : nullptr;
 }
 
-// Collects all handlers first: a button's action may destroy the object, but its entries must still run.
+// Collects the handlers first: a button's action may destroy the object, but its PointerEntries must still
+// run.
 bool Send(SceneObject* object, PointerEvent event, PointerEventKind kind) {
   if (!object) return false;
   event.kind = kind;
@@ -124,8 +125,8 @@ PointerEvent Advance(Finger& finger, Vec2 position) {
           .hasDragged = finger.dragged && finger.hasMoved};
 }
 
-// Many players tap twice. The second tap isn't meant for something that the first has opened under the
-// finger, unless that is the other half of a switch.
+// Many players tap twice. The second tap is ignored if it would click something that the first has opened
+// under the finger, unless that is the other half of a switch.
 SceneObject* ClickedAt(SceneObject* hit, Vec2 point) {
   SceneObject* handler = FindHandler(hit, Click);
   const SceneObject* last = pointer->lastTap.handler;
@@ -136,8 +137,8 @@ SceneObject* ClickedAt(SceneObject* hit, Vec2 point) {
   return isSecond && !isMeant ? nullptr : handler;
 }
 
-// An object that handles both drags and clicks may only pass the clicks on, like the joystick at home. So
-// this looks for something else there that can be tapped.
+// Whether a tap here would click something. An object that can be dragged may handle clicks only to pass them
+// on, like the joystick, so it doesn't count.
 bool OffersTap(const Finger& finger) {
   if (finger.awaitsClick.Get() != finger.dragged.Get()) return finger.awaitsClick;
   HitsAt(finger.pressPosition, pointer->hits);
@@ -171,7 +172,7 @@ void Press(Finger& finger, const Touch& touch) {
     }
   }
   ScrollView* list = finger.dragged ? finger.dragged->Get<ScrollView>() : nullptr;
-  if (list && list->Catch()) return;  // the touch was meant to stop the list, not for what glided past
+  if (list && list->Catch()) return;  // this touch only stops the gliding list
   finger.awaitsUp = FindHandler(hit, Up);
   finger.awaitsClick = ClickedAt(hit, touch.position);
   finger.reach = ReachOf(finger);
@@ -262,7 +263,7 @@ void PointerListeners::Run(const SceneObject* owner, const PointerEvent& event) 
   while (true) {
     const auto next = std::ranges::upper_bound(entries_, done, {}, &Entry::token);
     if (next == entries_.end() || next->token > event.lastToken) return;
-    const Entry entry = *next;  // it may remove itself
+    const Entry entry = *next;  // a copy, because the listener may remove itself
     done = entry.token;
     if (entry.kind == event.kind) Guarded(owner, [&] { (*entry.listener)(event); });
   }

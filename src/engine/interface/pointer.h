@@ -17,8 +17,8 @@ struct PointerEvent {
   int pointerId = 0;
   Vec2 position{};           // pixels from the lower left
   Vec2 delta{};              // since this finger's last event
-  Vec2 pressPosition{};      // where it went down
-  Ref<SceneObject> pressed;  // the element that was under it then
+  Vec2 pressPosition{};      // where the finger went down
+  Ref<SceneObject> pressed;  // the element that the finger went down on
   bool hasDragged = false;   // whether this finger has dragged before the event
   int lastToken = 0;         // listeners added after the event began don't get it
 };
@@ -35,7 +35,8 @@ class PointerHandler {
   ~PointerHandler() = default;
 };
 
-// Listeners run in the order they were added. Any of them may be removed meanwhile, and is then not called.
+// Listeners run in the order they were added. A listener that another one removes during an event isn't
+// called any more.
 class PointerListeners {
  public:
   using Listener = std::function<void(const PointerEvent&)>;

@@ -65,7 +65,7 @@ class Rectangle : public Component {
   Rect margins_{};         // distance to the screen's edges: min is left and below, max right and above
   Vec2 bleeds_{};          // 1 on an axis where it extends beyond the safe area
   bool isScreen_ = false;  // in its file, children are placed from the top left of the design screen
-  bool isPart_ = false;    // made for a widget, not written in the file
+  bool isPart_ = false;    // created for a widget, so not in the view file
   std::shared_ptr<const Json> source_;  // its element in the file, for other files that change parts of it
 };
 

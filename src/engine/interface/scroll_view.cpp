@@ -8,8 +8,8 @@
 namespace engine {
 namespace {
 
-constexpr float kOverscroll = 0.35f;   // of the finger's movement, once the content is past its end
-constexpr float kSpeedLeft = 0.1f;     // fraction that is left after gliding for a second
+constexpr float kOverscroll = 0.35f;   // share of the finger's movement that still counts past the end
+constexpr float kSpeedLeft = 0.1f;     // share of the speed that is left after gliding for a second
 constexpr float kReturnRate = 14;      // per second, when springing back from past the end
 constexpr float kSpeedSmoothing = 20;  // per second
 constexpr float kMinSpeed = 5;         // units per second
@@ -71,7 +71,7 @@ bool ScrollView::Handles(PointerEventKind kind) const {
 
 void ScrollView::OnPointer(const PointerEvent& event) {
   using enum PointerEventKind;
-  // Only the finger that began to drag last scrolls.
+  // Only the finger that started dragging most recently scrolls.
   if (isDragging_ && event.pointerId != pointerId_ && event.kind != BeginDrag) return;
   if (event.kind == EndDrag || event.kind == Cancel) isDragging_ = false;
   const std::optional<Vec2> finger = ScreenToLocal(Object(), event.position);

@@ -18,7 +18,7 @@ class ScrollView : public Component, public PointerHandler {
   Vec2 NormalizedPosition();
   void SetNormalizedPosition(Vec2 position);
   void StopMovement() { velocity_ = {}; }
-  bool Catch();  // stops it under a finger; false if it hardly moved
+  bool Catch();  // stops the content; returns false if it hardly moved
 
   bool Handles(PointerEventKind kind) const override;
   void OnPointer(const PointerEvent& event) override;
@@ -28,7 +28,7 @@ class ScrollView : public Component, public PointerHandler {
 
  private:
   Rectangle* Content();
-  Rect Range();  // of the content's local position
+  Rect Range();  // limits of the content's local position
   Vec2 Axes() const { return {horizontal ? 1 : 0, vertical ? 1 : 0}; }
   void MoveTo(Vec2 position);
 

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// A value from 0 at the left edge of its rectangle to 1 at the right.
+// Sets a value from 0, at the left edge of its rectangle, to 1, at the right edge.
 class Slider : public Component, public PointerHandler {
  public:
   Ref<Image> fill;          // may be null

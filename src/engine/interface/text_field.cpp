@@ -119,11 +119,12 @@ void TextField::ReadKeys() {
   if (KeyTyped("escape")) Deactivate();
 }
 
-// Where each letter begins, and where the next one would. Heights are those of the middle of a line.
+// Returns the position of each letter, and of the next one to be typed; y is the middle of the line. Also
+// scrolls to the caret.
 std::vector<Vec2> TextField::Pens(std::u32string_view letters, size_t caret, const Rect& rect) {
   const float line = size * kLeading;
   const Vec2 room = glm::max(rect.Size() - Vec2(size * kCaretSize.x, line), Vec2(0));
-  std::vector<Vec2> pens;  // for now from the first letter, y down
+  std::vector<Vec2> pens;  // relative to the first letter, y down, until the end of this function
   Vec2 pen{};
   for (const char32_t letter : letters) {
     const float advance = letter == '\n' ? 0 : Glyphs::Current().Advance(letter) * size;
