@@ -56,7 +56,7 @@ void GoldManager::EarnGoldByDrop(int count) {
   Earn(GoldFor(currAmount), kThrowCountSeconds);
 }
 
-// Some steps call this in every frame.
+// Does nothing if the total hasn't changed, because some steps call this every frame.
 void GoldManager::EarnGoldByPaint(float fraction) {
   const int total = ToInt(static_cast<float>(_stepGold) * fraction);
   if (total != levelGetGold) Earn(total, kQuickCountSeconds);

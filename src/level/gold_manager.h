@@ -14,11 +14,11 @@ class GoldManager : public Component {
   uint64_t midDrop = 0;  // gold from the money prop
 
   GoldManager* Init();                    // each step calls it in its set-up
-  GoldManager* SetStepAmount(int value);  // when the goods are not the table's `level_drop`
+  GoldManager* SetStepAmount(int value);  // for a step that doesn't count the level table's goods
 
   void EarnGoldByDrop(int count);                // `count` more goods
-  void EarnGoldByPaint(float fraction);          // the share that is done so far
-  void EarnGoldByPut(int countSoFar, int step);  // pays after every `step` goods, and for the last
+  void EarnGoldByPaint(float fraction);          // `fraction` of the work is done so far
+  void EarnGoldByPut(int countSoFar, int step);  // pays after every `step` goods, and after the last
   int levelLeftGold() const { return _stepGold - levelGetGold; }
 
   // Purchases inside a level are paid from the saved gold.

@@ -85,7 +85,7 @@ void MainGameScene::OnDestroy() {
   LevelTestMode::specLevel->reset();
 }
 
-// No main scene came before, so nothing is loaded yet.
+// Loads the level's files itself, because no main scene has run before to do so.
 void MainGameScene::LoadAndEnter() {
   GlobalData::InitLevelData();
   InitConfData();
@@ -147,10 +147,11 @@ void MainGameScene::SetCurHouseCompleteStep() {
   curHouseWaitStep.clear();
   houseAllStep.clear();
   for (const 新关卡表_Entity& level : levels) {
-    if (level.city != today.city || level.house != today.house) continue;  // each city counts from house 1
+    if (level.city != today.city || level.house != today.house) continue;  // each city has a house 1
     const EnumGameStepType kind = StepOf(level);
     houseAllStep.push_back(kind);
-    if (kind == stepType) continue;  // a special order or a test repeats this work
+    // Today's work is neither done nor waiting, even if a special order or a test repeats an earlier day's.
+    if (kind == stepType) continue;
     if (level.id < today.id) curHouseCompleteStep.push_back(kind);
     if (level.id > today.id) curHouseWaitStep.push_back(kind);
   }

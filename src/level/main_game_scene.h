@@ -28,7 +28,7 @@ class MainGameScene : public Component {
   // The work on the same house in the order of its days: before today, after today, and all of it.
   std::vector<EnumGameStepType> curHouseCompleteStep, curHouseWaitStep, houseAllStep;
 
-  // With TestModel Open the scene starts by itself, and writes `Chapter` and these into the save first.
+  // If TestModel is Open, the scene writes `Chapter` and these values into the save, then starts by itself.
 
   ESwitchType TestModel = ESwitchType::Close;
   bool isOpen_SpecLevel = false;

@@ -20,7 +20,7 @@
 namespace {
 
 constexpr std::string_view kTuning = "Assets/Game/OpenParams/OpenParams_GameTask.asset";
-constexpr float kSecondsBeforeSubject = 1;  // short: the card stays readable while the camera is there
+constexpr float kSecondsBeforeSubject = 1;  // short, because the card is still shown with the subject
 
 GameTaskHandler* Live() { return LaunchComs::GetCom<GameTaskHandler>(); }
 

@@ -41,8 +41,9 @@ constexpr float kSecondsUntilAngrySounds = 1;
 // the skill buttons with the lower right corner.
 constexpr float kCounters = 260;
 constexpr Vec2 kSkills{340, 640};
-constexpr float kSkillsPassed = 200;  // the bar gets the full width back over this height above the skills
-constexpr float kMinDepth = 3;        // closer to the camera, signs aren't drawn
+// Above the skill buttons, the bar's area widens back to the full width over this height.
+constexpr float kSkillsPassed = 200;
+constexpr float kMinDepth = 3;  // closer to the camera, signs aren't drawn
 
 bool MakesNoise(const Src_PlayerControl& role) {
   const bool isBoosted =
@@ -211,7 +212,7 @@ void View_SleepMan::OnLateFrame() {
   Object()->SetLocalPosition(kZero);
   Object()->SetRotation(LookRotation(camera->Object()->Forward()));
   if (animator->IsInState("Sleep1") || PlayManager::instance->Phase() >= DayPhase::Cheer) return;
-  // Without sound, the bar is the only warning for a player elsewhere: it stays on screen, beside the HUD.
+  // Keeps the bar on screen, beside the HUD. Without sound, it is the only warning for a player further away.
   const engine::Canvas* sign = engine::Canvas::Of(PopNode);
   const Vec3 place = sign->Object()->Position(), seen = camera->WorldToScreen(place);
   const float unit = sign->ScaleFactor();

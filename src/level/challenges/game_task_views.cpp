@@ -30,16 +30,17 @@ constexpr char kFailView[] = "Assets/Game/UI/View_GameTaskChallengeFail.prefab";
 constexpr char kLoser[] = "Assets/Greenhold/challenges/loser.png";
 constexpr std::string_view kBox = "box";
 
-// The window's animations, and how much of one must have played before the outcome is stamped on it.
+// The window's animations, and the fraction that must have played before the outcome is stamped on it.
 constexpr std::string_view kFirstBig = "taskpopupShow", kBig = "taskpopupOn", kSmall = "taskpopupOff";
 constexpr float kSmallIsThere = 0.6f, kBigIsThere = 0.75f;
 
 constexpr float kBigWindowSeconds = 1;
 
-// The large window's centre is kAboveEdge canvas units above the screen's lower edge, and up to kHigherOnTall
-// more on screens up to kTaller taller than the design.
+// Positions of the large window's centre, in canvas units. During the greeting it is kAboveEdge above the
+// screen's lower edge. The taller the screen, the higher it is: by kHigherOnTall if the screen is kTaller
+// taller than the design.
 constexpr float kAboveEdge = 280, kHigherOnTall = 170, kTaller = 480;
-constexpr float kBelowTop = 560;  // above the player at work and the speech bubble
+constexpr float kBelowTop = 560;  // at work, when the player and his speech bubble are below it
 constexpr float kFlightSeconds = 0.25f;
 constexpr float kRetryFadeSeconds = 1;
 
@@ -118,7 +119,7 @@ void View_GameTaskPopup::RaiseCard() {
   engine::Tween::LocalMove(card, kUp * (Height() - kBelowTop - kAboveEdge), kFlightSeconds);
 }
 
-// The only code that times the card. If a tap opened it, it closes a moment after the next touch anywhere.
+// Opens and closes the card; no other code does. A card opened by a tap closes a moment after the next touch.
 Routine View_GameTaskPopup::CheckPopUpOnOff() {
   const engine::Animator& window = *animator_PopWindow;
   const Ref<View_GameUI> hud = PlayManager::instance->gameUI;
@@ -167,7 +168,7 @@ void View_GameTaskPopup::Describe(Type<View_GameTaskPopup>& type) {
 }
 DESCRIBED(View_GameTaskPopup);
 
-// The failure
+// The failure window
 
 void View_GameTaskChallengeFail::OnStart() {
   EngineTools::AddSimpleBtnClickEvent(btn_continue, [] {
@@ -202,7 +203,7 @@ void View_GameTaskChallengeFail::Describe(Type<View_GameTaskChallengeFail>& type
 }
 DESCRIBED(View_GameTaskChallengeFail);
 
-// The base of all kinds
+// The base class of all challenges
 
 void GameTaskBaseViewCom::Init(std::string_view kind) {
   op_gameTask = GameTaskHandler::op_gameTask();

@@ -36,7 +36,7 @@ class View_GameTaskPopup : public Component {
   Ref<engine::Text> txt_giftNum;
   Ref<SceneObject> boxIconTs;
   Ref<SceneObject> clickArea_small;
-  Ref<SceneObject> card;  // the large window's parent; below the people during the greeting
+  Ref<SceneObject> card;  // the large window's parent; lower on the screen during the greeting
   Ref<engine::Animator> animator_PopWindow, animator_intOrSuccessOrFail;
   Ref<SceneObject> flowerIconContainerTs;  // a child for each Face
   Ref<engine::Animator> animator_bigWindowSuccessOrFail;
@@ -53,7 +53,7 @@ class View_GameTaskPopup : public Component {
   void OpenCard();
   float Height() const;
 
-  float secondsOpen_ = kUntilTold;  // until the card shrinks
+  float secondsOpen_ = kUntilTold;  // seconds until the card shrinks
 };
 
 // Offers to begin the day again.
@@ -65,7 +65,7 @@ class View_GameTaskChallengeFail : public Component {
   Ref<SceneObject> btn_continue, btn_retry;
   Ref<engine::Text> txt_giftNum;
   Ref<SceneObject> boxIconTs;  // "box1" to "box3", by the gift's quality
-  Ref<engine::Image> picture;  // of the sad player
+  Ref<engine::Image> picture;  // the player, looking sad
 
   static void Describe(Type<View_GameTaskChallengeFail>& type);
   void OnStart() override;
@@ -86,15 +86,15 @@ class GameTaskBaseViewCom : public Component {
   Ref<View_GameTaskPopup> view;
 
  protected:
-  static constexpr float kLastFaceSeconds = 0.7f;  // how long it stays after the outcome
+  static constexpr float kLastFaceSeconds = 0.7f;  // how long the last face stays after the outcome
 
   void Init(std::string_view kind);
-  void ShowClock(bool shown);  // including both countdowns
+  void ShowClock(bool shown);  // the clock's icon and both countdowns
   void ChangeFlowerFace(View_GameTaskPopup::Face face) { view->ShowFace(face); }
-  void Fail();  // the gift is lost too
+  void Fail();  // also takes the gift away
 
   bool _isFail = false, _isSuccess = false;
-  const OpenParams_GameTask* op_gameTask = nullptr;  // the handler's, which outlives this
+  const OpenParams_GameTask* op_gameTask = nullptr;  // owned by GameTaskHandler, which outlives this
 
  private:
   void InitHideUIElement();

@@ -10,7 +10,7 @@ struct OpenParams_GameTask : engine::Asset {
 
   std::string flowerPopUpWindowText;
   float flowerFailedPercent = 0;      // how many flowers may be lost before the challenge fails
-  float faceChangeMiddlePercent = 0;  // ... and before the face looks worried
+  float faceChangeMiddlePercent = 0;  // how many may be lost before the face looks worried
   float flowerTriggerByManRadius = 0;
 
   std::string sleepDogPopUpWindowText;

@@ -4,7 +4,7 @@
 
 struct 混色配置表_Entity;
 
-// On the level scene's root when a colour task is played in place of the day's work.
+// Creates the colour game. It is on the level scene's root when a colour task replaces the day's work.
 class MiniGameManager : public SingletonBehaviour<MiniGameManager> {
  public:
   void InitMiniGame();

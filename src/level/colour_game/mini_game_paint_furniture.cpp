@@ -8,7 +8,7 @@
 namespace {
 
 constexpr Vec3 kBrushAtRest{0, 10, 0};
-// In heights of the piece: the brush's size, and its path from above the centre to below it.
+// Multiples of the piece's height: the brush's size, and how far above and below the centre its stroke goes.
 constexpr float kBrushHeight = 0.1f, kStrokeFrom = 0.6f, kStrokeTo = 0.5f;
 constexpr int kBackgroundTexels = 512;
 
@@ -23,7 +23,8 @@ void MiniGame_PaintFurniture::FindFurniture() {
 
 void MiniGame_PaintFurniture::OnStart() {
   FindFurniture();
-  // Or a piece that is deeper than high would have its mask on top, and get all the paint at once.
+  // Puts the paint mask on the front. A piece that is deeper than high would otherwise have it on top, and
+  // get all the paint at once.
   furnitureMeshRenderer->OwnMaterial()->SetKeyword("UPRIGHT", true);
   engine::MakePaintable(furniture);
   furniture->SetLayer(TagLayer::layer_TargetPaint());

@@ -263,8 +263,8 @@ Routine DinosaurAI::Gloat() {
   co_await Roam();
 }
 
-// Ignores the player's triggers, which are only the reach of the tools. Before the first step the player is
-// safe, as the fall would count as that step and start the clock.
+// Ignores the player's triggers, which are only the reach of the tools. The player is safe until he moves,
+// because being knocked down would count as his first move and start the clock.
 void DinosaurAI::OnTriggerEnter(Collider* other) {
   Log("other", other->Object()->name);
   const auto* role = other->GetInParents<Src_BaseRoleControl>();
@@ -283,7 +283,7 @@ void DinosaurAI::Impact() {
       ->SetEnemyPos(Object()->Position())
       ->SetStunDuration(_propertyData.stunDuration);
   player->Add<SpecLevelImpact>();
-  // Only once between two walks, or it would never leave a player who keeps running into it.
+  // Prances only once between two walks, or it would never leave a player who keeps running into it.
   if (!_propertyData.isOpen_idleAfterImpact || hasPranced_) return;
   StopAllRoutines();
   StartRoutine(Gloat());

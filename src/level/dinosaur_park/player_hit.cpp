@@ -27,7 +27,7 @@ constexpr char kShield[] = "Assets/Arts/Prefabs/Fx/Fx_护盾.prefab";
 constexpr char kTwinkle[] = "Assets/Arts/恐龙园/twinkle.prefab";
 constexpr float kUntilCollectableSeconds = 0.5f;
 
-// Marks a dropped stack, which the long grass would hide.
+// Marks a dropped stack, because long grass may hide it.
 Routine TwinkleWhileItLies(Ref<SceneObject> stack) {
   const Ref<SceneObject> ground = stack->Parent();
   const Ref<SceneObject> twinkle = Copy(Res::Need<Template>(kTwinkle), LayerManager::Instance()->SceneLayer);
@@ -38,8 +38,8 @@ Routine TwinkleWhileItLies(Ref<SceneObject> stack) {
   Destroy(twinkle);
 }
 
-// Takes each stack off the carrier's list as it falls: between two waves the stun may end, or the rest may be
-// sold.
+// Removes the stack from the carrier's list at once, because the stun may end, or the other stacks may be
+// sold, before the next ones fall.
 void Drop(SceneObject* stack, BackCarrierManager& carrier) {
   const Ref<BaseStepClass> step = PlayManager::instance->currentStepClass;
   if (!stack || !step || !std::erase(carrier.CollectedCrashTiles, stack)) return;
@@ -47,7 +47,7 @@ void Drop(SceneObject* stack, BackCarrierManager& carrier) {
   step->WaitCollectedItems.push_back(stack);
 
   engine::KillTweens(stack);  // it may still be flying to the back
-  // The stack falls from above the player's centre, as the back may reach beyond a fence.
+  // Starts above the player's centre, because his back may be beyond a fence.
   stack->SetPosition(Flat(carrier.Object()->Position()) + kUp * stack->Position().y);
   stack->SetParent(step->Need<CutGrassHandler_Progress>()->grassFragmentContainerTs);
   stack->Add<CrashTileFragment>()->SetFragmentActiveTime(kUntilCollectableSeconds);
@@ -135,8 +135,8 @@ void SpecLevelImpact::OnDisable() {
   if (collector_) collector_->SetActive(true);
 }
 
-// A third at once, a third in waves, then the rest. Pieces that are being thrown into a can are paid for
-// already and no longer belong to the carrier.
+// Drops a third at once, a third in waves, then the rest. Keeps pieces that are being thrown into a can: they
+// are already paid for and no longer in the carrier's list.
 Routine SpecLevelImpact::DropLoad(Ref<BackCarrierManager> carrier) {
   const OpenParams_SpecLevel& op = OpenParams_SpecLevel::Loaded();
   const std::vector<Ref<SceneObject>> stacks = carrier->CollectedCrashTiles;

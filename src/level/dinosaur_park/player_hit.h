@@ -1,4 +1,4 @@
-// What happens when a dinosaur hits the player, and the shield against it. All are on the player's object.
+// Components on the player: the stun and the lost load after a dinosaur's hit, and the shield against hits.
 #pragma once
 
 #include "framework/engine_names.h"

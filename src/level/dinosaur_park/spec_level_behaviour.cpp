@@ -100,7 +100,7 @@ void SpecLevelBehaviour::CheckRoomMasterDialogueContent() {
 
 void SpecLevelBehaviour::CheckSpecLevelStart() {
   if (!SpecLevelHandle::s_canEnter) return;
-  OpenParams_SpecLevel::Loaded();  // the dinosaurs wait for it
+  OpenParams_SpecLevel::Loaded();  // the dinosaurs don't move until this is loaded
   PlayManager::instance->gameUI->ShowSpecLevel(true);
   LayerManager::Instance()->SceneLayer->Add<SpecLevelBehaviour>();
 }

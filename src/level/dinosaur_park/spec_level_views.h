@@ -49,7 +49,7 @@ class View_SpecLevel_Finished : public ViewBase_ButtonAdsTest {
 
   static void Open();
 
-  std::vector<GiftData> CheckRewardInfo(int getGiftNum);  // also shows them
+  std::vector<GiftData> CheckRewardInfo(int getGiftNum);  // also shows the gifts
   void RefreshData_TempToReal();
   void ClickBtnRetry();
   std::function<void()> SoldGoods() override;  // pays the order's gold twice more

@@ -217,7 +217,7 @@ Routine EmployeeManager::RefreshRemainTime(int index) {
   if (!CanPay(offer)) co_return;  // the money was spent while the bar filled
 
   if (offer.costType == CostType::Advert) {
-    // Works even while another advert is overdue.
+    // Pays separately, so an earlier advert that is late doesn't get in the way.
     Payment::ByAdvert(kAdvertPlacement, [index] { Instance()->HireMan(index); });
     co_return;
   }

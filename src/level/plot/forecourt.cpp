@@ -56,7 +56,7 @@ void MakeRoom(Vec3 centre, Vec3 size) {
   engine::Physics::OverlapBox(centre, Flat(size) / 2.f + kUp * kHeadRoom, kNoRotation, found);
   for (const Collider* thing : found) {
     SceneObject* piece = thing->Object();
-    const bool isSeen = piece->Get<engine::Renderer>();  // invisible ones enclose the plot
+    const bool isSeen = piece->Get<engine::Renderer>();  // invisible colliders are the plot's borders
     if (!isSeen || !piece->IsWithin(dressing)) continue;
     piece->SetActive(false);
     if (auto* scenery = piece->GetInParents<engine::Scenery>()) scenery->Refresh();

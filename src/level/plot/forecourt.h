@@ -5,10 +5,10 @@
 
 namespace forecourt {
 
-Vec3 Door();         // on the floor; in a level without rooms, where the player started
+Vec3 Door();         // the door's position on the floor; without rooms, the player's first position
 float StreetEdge();  // the z at which the walkable ground ends
 
-// Creates an area on the step's layer and returns its first child, the trigger, with its new name.
+// Creates an area on the step's layer. Returns its first child, the trigger, renamed to `triggerName`.
 SceneObject* CreateArea(std::string_view file, std::string_view triggerName);
 Vec3 SizeOf(const SceneObject* trigger);
 

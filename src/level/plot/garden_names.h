@@ -12,7 +12,7 @@ inline constexpr char kPointSetSuffix[] = "_点位配置";
 inline constexpr char kBefore[] = "before ";
 inline constexpr char kAfter[] = "after ";
 
-// In a point set.
+// Nodes in a point set.
 inline constexpr char kTriggerAreas[] = "触发区";
 inline constexpr char kOwnerSpawn[] = "房主出生点";
 inline constexpr char kPlayerSpawn[] = "玩家出生点";

@@ -27,13 +27,14 @@ class HouseGeneractor : public Component {
   std::vector<std::shared_ptr<Template>> grassTemplates, grassGrowTemplates;
   engine::PhysicsMaterial garbagePhysicsMat;
   Ref<Src_Environment> environment;
-  Ref<engine::NavSurface> navPlane;  // has a unit box; not below the builder, which clears its children
-  Ref<SceneObject> obj;              // an irregular ground to be measured
+  // Has a unit box. It mustn't be a child of the builder, which destroys its children.
+  Ref<engine::NavSurface> navPlane;
+  Ref<SceneObject> obj;  // an irregular ground to be measured
 
   // For Preview
 
   bool isShowOldTile = false, isShowGarbage = false, isShowPolish = false, isShowNewTile_Clean = false;
-  bool isGenerateOldStep = false;  // new tiles get no physics
+  bool isGenerateOldStep = false;  // if set, new tiles are laid without physics
 
   // The results of the build. The lists have an entry for each house.
 
@@ -81,8 +82,8 @@ class HouseGeneractor : public Component {
 
   // The first call lays a house's new tiles; later ones only make them dirty or clean, as the day requires.
   void PullTile(int houseIndex, bool isCreateRT);
-  // Makes each child a slot "家具_k" of the model's holder "家具", the hint "家具位置提示" and the receiver
-  // "放家具触发器接收器". The hint's template must be loaded.
+  // Turns each child, a model, into a slot "家具_k". Its children are "家具", which contains the model, the
+  // hint "家具位置提示" and the receiver "放家具触发器接收器". The hint's template must be loaded.
   void SetBoxColliderAndNavObsNew(SceneObject* nodeParent, float sizeMultiply) const;
   void SetBoxColliderAndNavObsBroke(SceneObject* nodeParent) const;
   void PullBreakableTile(int houseIndex);

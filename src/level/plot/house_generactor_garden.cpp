@@ -25,7 +25,7 @@ void HouseGeneractor::GardenInit() {
     container->name = containers.emplace_back(EnumName(kind.type));
     kind.furnish(*this, container);
   }
-  // Work on the house itself needs its points like any other.
+  // Work in the house's rooms has no garden container of its own, but its point set needs one.
   const StepKind* today = StepKind::Find(MainGameScene::instance->stepType);
   if (today && today->WorksInRooms(!Houses.empty()) &&
       std::ranges::count(containers, EnumName(today->type)) == 0) {

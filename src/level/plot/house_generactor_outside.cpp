@@ -132,7 +132,7 @@ void HouseGeneractor::GenerateRoad(Vec3 pos, Vec3 eulerAngles, Vec3 size, std::s
   road->SetLocalPlacement(pos, Euler(eulerAngles), size);
 }
 
-// The eight blocks beyond the roads.
+// Covers the eight blocks beyond the roads with grass.
 void HouseGeneractor::GenerateGrass(const Bounds& bounds) {
   const Vec3 block = bounds.Size() + 2 * houseOutsideConfig->grassWidth;
   const Vec3 step = block + houseOutsideConfig->roadWidth;
@@ -164,7 +164,7 @@ void HouseGeneractor::GenerateAirWall(const Bounds& bounds) {
     }
   }
 
-  // The slab reaches under the outer walls and these meet at the corners, or one could walk off the world.
+  // The slab reaches under the outer walls, which meet at the corners, so that nobody can walk off the world.
   const Vec3 outer = fence + houseOutsideConfig->roadWidth;
   const Vec3 whole = outer * 2.f + kOuterWallThickness;
   slab_ = InsitiantAirWall("地面", kDown * (kSlabThickness / 2), {whole.x, kSlabThickness, whole.z});

@@ -126,7 +126,7 @@ void HouseGeneractor::ResetOverlapWall() {
       return Wall{house, at, Houses[house]->FindChild(EnumName(at)), middle - half, middle + half};
     };
     const Wall theirs = wallOf(base, side), own = wallOf(i, NegationSide(side));
-    if (!theirs.root || !own.root) continue;  // already opened to another neighbour
+    if (!theirs.root || !own.root) continue;  // this wall is already open to another neighbour
 
     const Vec3 line = theirs.root->Position() * glm::abs(Outward(side));
     const float apart = Distance(line, own.root->Position() * glm::abs(Outward(side)));
@@ -146,7 +146,7 @@ void HouseGeneractor::ResetOverlapWall() {
   }
 }
 
-// The rest of a wall beside a doorway. It is half as thick, as the neighbour's is right behind it.
+// Rebuilds a wall beside a doorway, at half its thickness, because the neighbour's wall is right behind it.
 void HouseGeneractor::CreateResetWall(int house, HouseSide side, float from, float to, int number) {
   const float along = (from + to) / 2 - glm::dot(Houses[house]->Position(), Along(side));
   const Vec3 place = WallPlace(houseDatas[house], wallThickness[house] / 2, side) + Along(side) * along;

@@ -25,10 +25,10 @@ struct WallState {
   static void Describe(Type<WallState>& type);
 };
 
-// The position and size of a house. The first one is at the origin, each other beside an earlier one.
+// The position and size of a house. The first is at the origin, the others adjoin an earlier one: their base.
 struct HouseData {
   int baseHouseIndex = 0;
-  HouseSide houseSide = HouseSide::Front;  // the side of the base house
+  HouseSide houseSide = HouseSide::Front;  // the base house's side that adjoins this one
   float offset = 0;                        // along that side
   float doorOffset = 0;
   Vec3 houseSize{};  // the floor's size
@@ -71,7 +71,7 @@ struct HouseOutsideConfig : engine::Asset {
   std::shared_ptr<Template> FenceGate, FencePost;
   float fenceToHouseDistance = 5;
   std::shared_ptr<Template> Footpath;
-  float footpathWidth = 0;          // a gate's width too
+  float footpathWidth = 0;          // also the width of a gate
   std::shared_ptr<Template> Grass;  // 10 x 10
   float grassWidth = 0;             // the distance from the built area to the road
   std::shared_ptr<Template> Road;   // square; its pivot is the corner at +x and +z
@@ -110,13 +110,13 @@ struct LevelConfig : engine::Asset {
   Vec3 groundSize{};  // around the origin
   float doorPosX = 0;
   std::vector<uint8_t> hasOtherDoor;  // 0 or 1 for back, left, right; or empty
-  std::vector<float> otherDoorPos;    // along that edge
+  std::vector<float> otherDoorPos;    // the position of each along its edge
 
   std::shared_ptr<Template> template_decorativeHouseObj;  // with all the visible ground inside the roads
   std::shared_ptr<Template> houseMasterTemplate, sleepDogTemplate;
 
-  // For each kind of work its container ("...Obj"), and what goes with it. Without one the plot has no such
-  // work.
+  // For each kind of work, its container ("...Obj") and the templates that it uses. A plot without the
+  // container doesn't have that work.
   std::shared_ptr<Template> template_cutGrassLandObj, template_cutGrassLand_grassStack,
       template_cutGrassLand_paintPlane;
   std::shared_ptr<Template> template_cutGrassWallObj, template_cutGrassWall_grassStack;

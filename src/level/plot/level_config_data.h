@@ -10,7 +10,7 @@ struct LevelHouseData {
   Vec3 houseSize{};
   float wallThickness = 0;
   float doorWidth = 0;
-  std::array<int, 2> cell{};  // how many the floor's grid has along its width and its depth
+  std::array<int, 2> cell{};  // number of grid cells along the floor's width and depth
   float bumpNoiseScale = 0;
   Vec3 floorDoorCenter{}, floorDoorSize{};  // the doorway to the base house; size 0 without one
   std::shared_ptr<engine::Material> pullTileMat;

@@ -12,9 +12,9 @@ namespace construction {
 inline constexpr float kPlaneSide = 10;  // the side of a plane at scale 1
 inline constexpr HouseSide kSides[] = {HouseSide::Front, HouseSide::Back, HouseSide::Left, HouseSide::Right};
 
-std::string LayoutLacks(std::string_view what);  // to be logged if the day can go on without it
+std::string LayoutLacks(std::string_view what);  // the error message for a missing part of the layout
 
-// These throw that text.
+// These throw that message.
 [[noreturn]] void ThrowLayoutError(std::string_view what);
 template <class Pointer>
 const Pointer& Required(const Pointer& pointer, std::string_view what) {
@@ -24,9 +24,9 @@ const Pointer& Required(const Pointer& pointer, std::string_view what) {
 engine::Renderer* RendererOf(const SceneObject* object, std::string_view what);  // its own or a child's
 Vec3 SizeOf(const std::shared_ptr<Template>& piece, std::string_view what);
 
-// A length filled with whole pieces and a fitted one, which is between half and one and a half times as wide.
+// A length divided into whole pieces and one that is scaled to fit, to between 0.5 and 1.5 times its width.
 struct Run {
-  int count = 0;  // including the fitted one; 0 for a length of up to half a piece
+  int count = 0;  // includes the fitted piece; 0 for a length of up to half a piece
   float fitted = 0;
 };
 Run SplitRun(float length, float pieceWidth);

@@ -28,7 +28,7 @@ class Src_Environment : public Component {
   void Opaque();
   void Transparency(int houseIndex);  // one house's walls
   void Opaque(int houseIndex);
-  void Transparency(const SceneObject* object);  // everything below it; Opaque restores what is registered
+  void Transparency(const SceneObject* object);  // all below it; Opaque only restores registered renderers
   void Opaque(const SceneObject* object);
 
   static void Describe(Type<Src_Environment>& type);
@@ -65,7 +65,7 @@ class Src_TransparentDoor : public Component {
   Ref<Src_PlayerControl> player_;
 };
 
-// Each of its children is see-through while the player is behind it.
+// Turns each of its children see-through while the player is behind that child.
 class Src_TransparentObj : public Component {
  public:
   void OnStart() override;

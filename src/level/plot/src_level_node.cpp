@@ -66,7 +66,8 @@ void Src_LevelNode::Preview(SceneObject* plane) {
   StartRoutine(InitPaintCleanPlane(true));
 }
 
-// The dirt needs the floor's exact size too, because its material cuts nothing out.
+// Fits all planes to the floor. The dirt needs exactly its size, because the dirt's material doesn't hide
+// what sticks out.
 void Src_LevelNode::ResetPlane() {
   roomSize = Plane_OriginPlane->NeedInChildren<engine::MeshRenderer>()->WorldBounds().Size();
   roomCenterPos = Plane_OriginPlane->Position();
@@ -143,7 +144,7 @@ void Src_LevelNode::InitWaitStepRes() {
     StartRoutine(InitPaintCleanPlane(false));
 }
 
-// A finished cement floor.
+// Shows a finished cement floor.
 void Src_LevelNode::InitRender() {
   const LevelHouseData* house = HouseOf(roomId);
   if (!house) return;

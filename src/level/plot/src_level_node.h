@@ -27,9 +27,9 @@ class Src_LevelNode : public Component {
   void Preview(SceneObject* plane);                          // for making layouts: the floor with its dirt
   void InitCompleteStepRes();                                // shows what the house's earlier days have left
   void InitWaitStepRes();                                    // shows the dirt that later work will polish
-  void ShowDirtOf(const HouseConfig& house);                 // instead of the template's
+  void ShowDirtOf(const HouseConfig& house);                 // replaces the template's dirt
 
-  // The edges count as inside; what has fallen through the floor doesn't.
+  // The edges count as inside. Anything that has fallen through the floor counts as outside.
   bool IsObjectOutRoom(Vec3 pos) const {
     constexpr float kLowest = -5;
     return pos.z < roomCenterPos.z - halfRoomLength || pos.z > roomCenterPos.z + halfRoomLength ||

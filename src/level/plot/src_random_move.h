@@ -14,7 +14,7 @@ class Src_RandomMove : public Component {
  public:
   void Init(Vec3 centre, float halfWidth, float halfHeight, float unusedSpeed);
   void Init(float halfWidth, float halfHeight);  // for the video build; it doesn't start to walk
-  void MoveRoutineStart();                       // restarts if it wanders already
+  void MoveRoutineStart();                       // starts again if it is already wandering
   void SetPlayer();
 
   float speed = 0;  // the current one, units a second

@@ -7,7 +7,7 @@ class SwimmingPoolGeneractor : public Component {
  public:
   float RoomLenght = 0, RoomWidth = 0;  // along x and along z
   std::shared_ptr<HouseConfig> houseConfig;
-  Vec2 Offset{};  // x and z of its middle
+  Vec2 Offset{};  // x and z of the pool's centre
   Ref<SceneObject> door, foundation;
 
   Ref<SceneObject> House;  // what it has built

@@ -18,7 +18,7 @@ class TilingFloor {
   static inline float tileCountX, tileCountZ, totalWidth, totalLength;
   static inline Vec3 tileScale = kOne;
 
-  // For a pattern that they can't lay, these log an error and return no tiles.
+  // These log an error and return no tiles if they can't lay the pattern.
   static Tiles InstantiateTilingTile(const SceneObject* floor, SceneObject* tileParentTrans,
                                      FloorTilingType tiling_type, const SceneObject* tile_template,
                                      bool isRandomRoate);
@@ -29,11 +29,11 @@ class TilingFloor {
 
   static Tiles TilingGridTile(const SceneObject* floor, const SceneObject* tile, SceneObject* tileParent,
                               bool isRandomRotate, Broken breakedTiles = {});
-  // Each row is shifted against the last by one `offset`th of a tile.
+  // Shifts each row against the previous one by 1/`offset` of a tile.
   static Tiles TilingStripTile(const SceneObject* floor, const SceneObject* tile, SceneObject* tileParent,
                                int offset, bool isRandomRotate, Broken breakedTiles = {});
   static Tiles TilingDiagonalTile(const SceneObject* floor, const SceneObject* tile, SceneObject* tileParent);
-  // These two end in triangles, whose templates must be loaded.
+  // These two patterns end in triangular tiles, whose templates must be loaded.
   static Tiles TilingFishboneTile(const SceneObject* floor, const SceneObject* tile, SceneObject* tileParent,
                                   Broken breakedTiles = {});
   static Tiles TilingHerringboneTile(const SceneObject* floor, const SceneObject* tile,
@@ -44,7 +44,7 @@ class TilingFloor {
                                                  SceneObject* tileParent);
 
   static void CalculateRoomAndTile(const SceneObject* floor, const SceneObject* tile);
-  static void TileScale();  // stretches the tiles to fill the floor, unless its width fits as it is
+  static void TileScale();  // stretches the tiles to fill the floor, unless their total width is right
   static SceneObject* InstantiateTile(const SceneObject* tile, SceneObject* tileParent, Vec3 pos, Vec3 angle,
                                       Vec3 scale);
   static SceneObject* InstantiateBreakedTile(const SceneObject* tile, SceneObject* parent);

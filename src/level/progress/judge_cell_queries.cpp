@@ -85,7 +85,7 @@ std::span<const Vec3> JudgeInteractionUseCell::GetClosestPos_Path(Vec3 pos, Skip
       byDistance_.emplace_back(Distance(corner, pos), cell.row * _column + cell.column);
   });
 
-  // In order of distance, a way point is the last cell before the first one beyond its threshold.
+  // Each way point is the farthest cell within its threshold, but only if other cells are further away.
   size_t count = 0;
   for (ptrdiff_t beyond = 0; count < wayPoints_.size(); ++count) {
     const float threshold = kWayPointSpacing * (count + 1);
@@ -151,7 +151,7 @@ GridCell JudgeInteractionUseCell::GetNearestUnInteractedCell(Vec3 pos) const {
 
 Vec3 JudgeInteractionUseCell::GetNearestUnInteractedPos(Vec3 pos) const {
   const GridCell centre = GetArrayPos(pos);
-  // First the edge of the grid, where the three columns around the centre meet it.
+  // Searches the three columns around the centre first, but only where they meet the grid's edge.
   GridCell found = constNoneVer2;
   open_.Any(Around(centre, _row, 1), [&](GridCell cell) {
     if (WholeGrid().HasOnBorder(cell)) found = cell;

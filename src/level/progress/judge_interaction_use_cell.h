@@ -20,7 +20,7 @@ enum class EPlaneModel {
 };
 
 // The grid that measures the work on one surface, along the world's axes. A cell that is done stays done.
-// A cell's position is its lower corner, and every position is first flattened onto the surface.
+// A cell's position is its lower corner. Positions passed in are first projected onto the surface.
 class JudgeInteractionUseCell {
  public:
   using SkippedCorners = std::span<const Vec3>;  // the corners of cells that the caller could not reach
@@ -55,7 +55,7 @@ class JudgeInteractionUseCell {
 
   std::span<const Vec3> SetInteracted(Vec3 pos, float radius, int belongIndex);
   std::span<const GridCell> SetInteracted2(Vec3 pos, float radius, int belongIndex);
-  // An ellipse with the half axes `scale`, which `radius` must cover.
+  // An ellipse with the half axes `scale`. `radius` must be at least as long as either.
   void SetInteracted(Vec3 centerPos, float radius, Vec3 scale, float angle, int belongIndex);
   void SetInteracted(Vec3 startPos, Vec3 endPos, float radius, int belongIndex);  // a stroke of circles
   // A turned rectangle. Its cells get owner 0.
@@ -80,12 +80,13 @@ class JudgeInteractionUseCell {
     return CellTotalCount() - GetBelongCount(belong);
   }
   void SetNotInteractedCellCount(int value) { cellCountNotInteracted_ = value; }
-  bool IsAllInteracted();  // in a special order, also true from the second call after the cutting is done
+  bool IsAllInteracted();  // in a special order, also true once the cutting is done, but one call late
   bool isAllInteracted() const { return isAllInteracted_; }  // the state at the last IsAllInteracted
 
   // Queries for the remaining work. They don't change the grid.
 
-  bool IsInteracted(int row, int column) const { return !open_.Contains({row, column}); }  // inside the grid
+  // The cell must be inside the grid.
+  bool IsInteracted(int row, int column) const { return !open_.Contains({row, column}); }
   bool IsInteracted(Vec3 pos) const;
   bool IsPointInteracted(Vec3 pos) const;  // true while it is NOT done
   bool IsNotInteractedByRadius(Vec3 pos, float radius) const;
@@ -93,17 +94,17 @@ class JudgeInteractionUseCell {
 
   // The positions are zero when nothing is left.
   Vec3 GetClosestPos(Vec3 pos, SkippedCorners dic = {}) const;
-  Vec3 GetClosestPos_New(Vec3 pos, SkippedCorners dic, int radius) const;  // any cell if none is that near
+  Vec3 GetClosestPos_New(Vec3 pos, SkippedCorners dic, int radius) const;  // or a random one if none is near
   Vec3 RandomNotInteractivePos() const;
   Vec3 RandomOriginNotInteractivePos() const;  // any cell of the work, done or not
-  // Up to two way points, about one and two units away, or else any free cell. Valid until the next call.
+  // Up to two way points, about one and two units away, or else one random cell. Valid until the next call.
   std::span<const Vec3> GetClosestPos_Path(Vec3 pos, SkippedCorners dic = {}) const;
 
-  // These search in square rings, without the cell of `pos` itself.
+  // These search in square rings around the cell of `pos`, but skip that cell.
   GridCell GetNearestUnInteractedCell(Vec3 pos) const;
   Vec3 GetNearestUnInteractedPos(Vec3 pos) const;  // `pos` when there is none
 
-  // A free cell in the cone ahead. With `useList2` it falls back to any free cell, and then to any cell.
+  // An open cell in the cone ahead. With `useList2`, it falls back to any open cell, and then to any cell.
   GridCell GetRandomRangeUnInteractedCell(Vec3 pos, Vec3 direction, float angle, bool useList2,
                                           float distance) const;
   // Searches the first direction in which no role of `list` is within `distance`. Always finds a cell.
@@ -143,8 +144,8 @@ class JudgeInteractionUseCell {
 
   std::vector<JudgeInteractionData> m_data;
   CellSet open_;                     // not done
-  CellSet _dic_NotInteracted;        // for picking at random
-  CellSet _dic_OriginNotInteracted;  // all the work
+  CellSet _dic_NotInteracted;        // cells that can be picked at random
+  CellSet _dic_OriginNotInteracted;  // all cells of the work, done or not
   OrderedMap<int, int> belongCellDir_;
   int interactedCount_ = 0;
   int cellCountNotInteracted_ = 0;

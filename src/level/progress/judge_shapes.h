@@ -38,7 +38,7 @@ class Cone {
 
   bool Contains(Vec3 point) const {
     const Vec3 way = point - apex_;
-    if (way == kZero || direction_ == kZero) return minCos_ != kNever;  // no direction counts as dead ahead
+    if (way == kZero || direction_ == kZero) return minCos_ != kNever;  // a zero vector counts as dead ahead
     return glm::dot(direction_, way) > minCos_ * Length(way);
   }
 
