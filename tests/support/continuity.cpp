@@ -12,9 +12,9 @@ using engine::Renderer;
 using engine::Shader;
 
 constexpr glm::ivec2 kRays{27, 48};
-constexpr float kCut = 1.5f, kCutDegrees = 15;  // in a frame; more than any blend moves
+constexpr float kCut = 1.5f, kCutDegrees = 15;  // a camera that moves further in a frame has cut
 constexpr float kLeap = 0.5f;                   // nobody walks or drives this far in a frame
-constexpr float kFades = 0.25f;                 // of the opacity in a frame; less is a fade
+constexpr float kFades = 0.25f;                 // a smaller change of opacity in a frame is a fade
 // A figure that replaces another, or changes clothes, differs by no more than this in position and size.
 constexpr float kUnderstudy = 0.3f, kMaxInClothes = 1.5f;
 

@@ -19,13 +19,13 @@ class Continuity {
     float share = 0;  // of the view
     std::string what;
   };
-  Jump Look();  // compared with the last call
+  Jump Look();  // returns what has jumped since the last call
 
  private:
   struct Thing {
     std::string path;
     engine::SharedMesh mesh;
-    std::vector<engine::Mat4> pose;  // of its bones, or its own
+    std::vector<engine::Mat4> pose;  // the matrices of its bones, or its own matrix
     Bounds box;
     float opacity = 1;
   };

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-// What one frame may ask of a mid-range phone's graphics chip.
+// The limits for one frame, chosen for a mid-range phone's graphics chip.
 struct FrameLimits {
   int vertices;
   int drawCalls;

@@ -42,7 +42,7 @@ class FatalFailuresThrow : public testing::EmptyTestEventListener {
   const std::thread::id testThread_ = std::this_thread::get_id();
 };
 
-// Counts and silences the log until it is destroyed, even if the code throws.
+// Counts allocations and silences the log until it is destroyed, even if the code throws.
 class AllocationCounter {
  public:
   explicit AllocationCounter(int& count) {

@@ -7,7 +7,7 @@
 #include "support/day_test.h"
 #include "support/physics_props.h"
 
-// A day on which the test places the player wherever it needs him.
+// A day on which the test puts the player directly at the places it needs.
 class HandworkTest : public DayTest {
  protected:
   [[nodiscard]] bool Arrive(int day, const std::function<void()>& prepare = [] {}) {
@@ -17,7 +17,7 @@ class HandworkTest : public DayTest {
     return PassGreeting();
   }
 
-  // Facing +z.
+  // Puts the player there, facing +z.
   void StandAt(Vec3 place) {
     Player().Object()->SetPosition(Flat(place));
     Player().Object()->SetRotation(kNoRotation);
@@ -36,7 +36,7 @@ class HandworkTest : public DayTest {
     return cart;
   }
 
-  // Just enough of a room for its stations.
+  // Creates just enough of a room for its stations.
   Src_LevelNode* AddRoomWithDoorAt(Vec3 door) {
     auto* room = Spawn("{}")->Add<Src_LevelNode>();
     room->Plane_OriginPlane = room->Object();

@@ -35,7 +35,7 @@ class LawnDayTest : public DayTest {
     Player().MoveCtr()->ForceSettingPosition(Flat(place))->ForceSettingAngle({0, yaw, 0});
   }
 
-  // Works up the lawn in lanes, starting at its right edge, away from the stations.
+  // Works on the lawn in lanes, starting at its right edge, away from the stations.
   void WorkLanesUntil(const std::function<bool()>& done) {
     HoldKey("w");
     for (; !done(); ++lane_) {

@@ -27,7 +27,7 @@ class LevelTest : public GameTestBase {
   // Waits until the owner has spoken and the stick works.
   [[nodiscard]] bool HearGreeting() {
     if (!RunUntil([] { return Player().metRoomMaster; }, 15)) return false;
-    // A challenge shows its subject first.
+    // On days with a challenge, the camera turns to it first.
     if (!RunUntil([] { return !Player().IsPlannerOn() || Player().beginWork; })) return false;
     Frames(2);
     return GameManager::playerCanTouch();
@@ -41,7 +41,7 @@ class LevelTest : public GameTestBase {
     return true;
   }
 
-  // "w", "a", "s" or "d".
+  // `key` is "w", "a", "s" or "d".
   void Walk(std::string_view key, float seconds) {
     HoldKey(key);
     RunFor(seconds);

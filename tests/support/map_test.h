@@ -44,7 +44,7 @@ class MapTest : public GameTestBase {
   }
   [[nodiscard]] bool WaitAndTap(std::string_view control) { return WaitFor(control) && TapOn(control); }
 
-  // On a phone, a tall phone and a tablet.
+  // Saves a picture for each of a phone, a tall phone and a tablet.
   void KeepPictures(std::string_view name) {
     if (!PicturesAreKept()) return;
     for (const auto& [ending, width, height] :

@@ -47,14 +47,14 @@ inline engine::CharacterCapsule* Character(std::string name, Vec3 at) {
   return capsule;
 }
 
-// 20 x 20 with its top at 0; not built yet.
+// Creates a lawn of 20 x 20 with its top at 0. Its nav mesh isn't built yet.
 inline engine::NavSurface* Lawn(SceneObject* parent = nullptr) {
   SceneObject* plane = Box("lawn", {0, -0.05f, 0}, {20, 0.1f, 20}, parent)->Object();
   plane->SetLayer(engine::LayerNumber("Nav_Plane"));
   return plane->Add<engine::NavSurface>();
 }
 
-// Solid, and cut out of the nav mesh.
+// Creates a solid wall, which is cut out of the nav mesh.
 inline engine::NavObstacle* Wall(Vec3 at, Vec3 size, SceneObject* parent = nullptr) {
   return Box("wall", at, size, parent)->Add<engine::NavObstacle>();
 }

@@ -10,7 +10,7 @@
 class Probe : public Component {
  public:
   static inline PerRun<std::vector<std::string>> trace;
-  // The keys are lines of the trace.
+  // Each function runs when its key is added to the trace.
   static inline PerRun<OrderedMap<std::string, std::function<void(Probe*)>>> reactions;
 
   static std::vector<std::string> TakeTrace() { return std::exchange(*trace, {}); }

@@ -67,7 +67,7 @@ class ShoppingTestBase : public HouseTestBase {
     RunFor(0.6f);
   }
 
-  // Taps its tip, and waits until the cards can be tapped.
+  // Taps the group's tip, and waits until the cards can be tapped.
   void OpenChoice(const StaffFurnitureNode* group) {
     TapTip(group);
     ASSERT_TRUE(RunUntil(IsChoosing, 3));

@@ -50,7 +50,7 @@ class WardrobeTestBase : public ShoppingTestBase {
     return view.Object()->NeedChild(path)->IsActive();
   }
 
-  // Taps it, and waits until what it opens is at rest.
+  // Taps the control, and waits until the window that it opens is at rest.
   void Use(std::string_view control) {
     ASSERT_TRUE(TapOn(control)) << "no finger can reach " << control;
     RunFor(0.35f);
@@ -88,7 +88,7 @@ class WardrobeTestBase : public ShoppingTestBase {
     ASSERT_TRUE(RunUntil([] { return engine::FindControl("btn_album"); }, kMaxLoadSeconds));
   }
 
-  // On a phone, a tall phone and a tablet.
+  // Saves a picture for each of a phone, a tall phone and a tablet.
   void KeepPictures(std::string_view name) {
     if (!PicturesAreKept()) return;
     for (const glm::ivec2 size : {glm::ivec2(1080, 2400), {1536, 2048}, {1080, 1920}}) {
