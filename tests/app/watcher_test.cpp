@@ -12,7 +12,7 @@
 
 namespace {
 
-// Causes each fault that a player would notice on a running day.
+// Each test causes faults that a player would notice during a day, and expects the Watcher to report them.
 class WatcherTest : public DayTest {
  protected:
   void SetUp() override {

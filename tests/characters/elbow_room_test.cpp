@@ -15,7 +15,9 @@
 
 namespace {
 
-constexpr float kOnTheSpot = 0.3f, kMaxWalked = 4 * kOnTheSpot;  // someone at work may turn round once
+// Somebody who walks further than kMaxWalked without leaving kOnTheSpot runs on the spot. Turning round once
+// at work is allowed.
+constexpr float kOnTheSpot = 0.3f, kMaxWalked = 4 * kOnTheSpot;
 constexpr float kSecondsWatched = 1.2f;
 
 class ElbowRoomTest : public DayTest, public testing::WithParamInterface<PlayedKind> {

@@ -74,7 +74,7 @@ TEST_F(RoleBodyTest, ASuitIsPutOnAndTakenOffAsAWhole) {
   EXPECT_EQ(role->body->Root()->name, "背带_上衣_绿");
   EXPECT_EQ(role->leg->Root()->name, "背带_裤子_绿");
   const PartModel shoes = role->foot;
-  role->ChangeEquipment(0, ESkinPart::上下装, -1);  // as in the save, the suit stays on
+  role->ChangeEquipment(0, ESkinPart::上下装, -1);  // has no effect: the save keeps the suit too
   EXPECT_EQ(role->body->Root()->name, "背带_上衣_绿");
   EXPECT_EQ(role->foot, shoes);
   Wear(role, ESkinPart::上衣, kCanvasTop);

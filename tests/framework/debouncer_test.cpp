@@ -4,7 +4,8 @@
 
 namespace {
 
-// Each character is a tenth of a second; # means that it is wanted, or that it is shown.
+// `wished` is the debouncer's input and `shown` its expected output. Each character is a tenth of a second,
+// and # means on.
 struct Course {
   const char *name, *wished, *shown;
   float lingers;

@@ -214,7 +214,8 @@ TEST_F(ClipPlayerTest, HiddenWhileSwitchedOffItStillBeginsAnew) {
   EXPECT_NEAR(blade->Position().x, 1, 1e-4);
 }
 
-// "step" only marks a moment; OnPageNext is an operation of the task book.
+// OnPageNext is an operation of the task book, which is missing here. "step" isn't an operation, so nobody
+// needs to handle it.
 TEST_F(ClipPlayerTest, ACallThatNobodyAnswersIsReportedOnce) {
   Spawn(R"({"name": "page", "components": [{"type": "ClipPlayer", "clip": "turn", "motion": {"tracks": {
     "turn": {"length": 0.1, "loop": true, "events": {"OnPageNext": 0.05, "step": 0.05}}}}}]})");

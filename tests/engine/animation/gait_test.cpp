@@ -1,4 +1,4 @@
-// The shipped motion on the shipped bodies.
+// Tests the shipped animations on the shipped characters.
 #include "engine/animation/animator.h"
 #include "engine/animation/poise.h"
 #include "engine/assets/assets.h"

@@ -145,7 +145,7 @@ TEST_F(MixerTest, QuickRepeatsClimbTheScaleAndStartAgainAfterAPause) {
   }
   EXPECT_THAT(speeds, ElementsAre(1, 1.122f, 1.26f, 1.498f, 1.682f, 2, 2, 1));
 
-  Time::Skip(400 * 86400);  // short pauses must still be measured well
+  Time::Skip(400 * 86400);  // even after 400 days, short pauses must be measured exactly
   RunFor(2);
   int heard = 0;
   for (int coin = 0; coin < 10; ++coin, RunFor(0.1f)) {
@@ -254,7 +254,7 @@ TEST_F(MixerTest, PlayingALoopAgainDoesNotRestartIt) {
   };
   const int unbroken = heardAfterASecond([](int) {});
   EXPECT_NEAR(heardAfterASecond([&](int) { source->Play(); }), unbroken, kSilent);
-  const auto pauses = [&](int frame) {  // as between two bites of the mower
+  const auto pauses = [&](int frame) {  // like a mower between two patches of grass
     if (frame % 12 == 6) source->Stop();
     if (frame % 12 == 11) source->Play();
   };

@@ -289,7 +289,7 @@ TEST_F(DrawingTest, ASlowMachineDrawsTheWorldSmallerBelowASharpInterface) {
   RedCube(kZero)->Object()->SetLocalPlacement({1, 1, -5}, Euler(0, 20, 0), {4, 1, 4});
   Spawn(R"({"canvas": "world", "at": [0, 2, 5], "nodes": [{"text": "割草", "size": 300}]})");
   Frames(2);
-  const int width = Screen::Width(), row = 4 * width;  // bytes
+  const int width = Screen::Width(), row = 4 * width;  // `row` is in bytes
   const gpu::Texture picture(gpu::Format::Rgba8, Screen::Size());
   const gpu::Target window(picture, true);
   const auto film = [&] {

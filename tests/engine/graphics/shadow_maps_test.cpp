@@ -64,7 +64,7 @@ TEST_F(DrawingTest, TheScenerysShadowsAreCachedAndFollowItsChangesAndTheCamera) 
   EXPECT_GT(shadeOf({0, 1.3f, 0}), 15);
 
   const std::function<void()> changes[] = {
-      [&] { camera->SetPosition({44, 20, 0}); },  // so far that the cached tiles are reused
+      [&] { camera->SetPosition({44, 20, 0}); },  // far enough for cached tiles to be replaced
       [&] { tree->SetActive(false); },           [&] { tree->SetActive(true), scenery->Refresh(); },
       [&] { camera->SetPosition({21, 20, 3}); }, [&] { moved->SetPosition({22, 1, 2}), scenery->Refresh(); },
       [&] { garden->SetActive(false); },         [&] { garden->SetActive(true); },

@@ -27,7 +27,7 @@ class InterfacePictureTest : public InterfaceTest {
     picture = Display::TakeScreenshot();
     ASSERT_FALSE(picture.pixels.empty());
   }
-  // The colour at a point in the coordinates of view files: "rg" is yellow, "" black.
+  // Returns the colour at a point, which is in the coordinates of view files. "rg" is yellow, "" is black.
   std::string Seen(int x, int y) const {
     const uint8_t* pixel = &picture.pixels[(y / kShrink * picture.width + x / kShrink) * 4];
     return Concat(pixel[0] > 128 ? "r" : "", pixel[1] > 128 ? "g" : "", pixel[2] > 128 ? "b" : "");
@@ -156,7 +156,7 @@ TEST_F(InterfacePictureTest, NewLettersAppearWithoutDelayingAFrame) {
     target.Bind();
     Display::Draw(DrawMode::Live);
     const std::vector<uint8_t> pixels = target.ReadPixels();
-    return std::ranges::count(pixels, 255) > std::ssize(pixels) / 4;  // alpha alone makes a quarter
+    return std::ranges::count(pixels, 255) > std::ssize(pixels) / 4;  // a quarter is alpha, always 255
   };
   constexpr int kPatience = 2000;  // frames; on a calm machine the first or second shows the letters
   int pictures = 0;

@@ -73,7 +73,7 @@ TEST_F(PointerTest, ACopiedCardKeepsOnlyWhatItsFileBound) {
   EXPECT_THAT(view->Get<PointerTestShop>()->bought, ElementsAre(7));
   EXPECT_THAT(heard, IsEmpty());
 
-  // Even outside its view the card still calls the shop.
+  // The card must still call the shop when it is no longer a child of the view.
   view->Child(0)->SetParent(canvas);
   ASSERT_TRUE(TapOn(canvas->Children().back()));
   EXPECT_THAT(view->Get<PointerTestShop>()->bought, ElementsAre(7, 7));

@@ -14,7 +14,7 @@ MeshData Triangle() {
           .indices = {0, 1, 2}};
 }
 
-// A ball on each of these bones.
+// Creates a mesh with a ball on each of these bones.
 SharedMesh Limbs(std::vector<std::string> bones, uint8_t red) {
   Recipe recipe;
   for (const std::string& bone : bones) {

@@ -10,7 +10,7 @@ using namespace engine;
 
 class NavigationTest : public GameTestBase {
  protected:
-  // The length of the path.
+  // Finds a path and returns its length.
   float Plan(Vec3 from, Vec3 to) {
     EXPECT_TRUE(Navigation::FindPath(from, to, path));
     float length = 0;
@@ -18,7 +18,7 @@ class NavigationTest : public GameTestBase {
     return length;
   }
 
-  // Walls around x and z from 2 to 6.
+  // Builds four walls around a room that extends from 2 to 6 along x and z.
   static void SealedRoom() {
     for (const float side : {2.0f, 6.0f}) {
       Wall({side, 1, 4}, {0.1f, 2, 4});
@@ -59,7 +59,7 @@ TEST_F(NavigationTest, PathsAtTheEdge) {
   SealedRoom();
   Lawn()->Build();
 
-  // Also for somebody pressed against a wall, nearer to it than any path leads.
+  // The path to one's own position is a single point, even next to a wall, where no other path leads.
   for (const Vec3 own : {Vec3(-3, 0.01f, 1), Vec3(1.75f, 0.01f, 4)}) {
     Plan(own, own);
     EXPECT_EQ(path.corners.size(), 1u);

@@ -57,7 +57,7 @@ TEST_F(PaintingTest, LinesHaveNoGapsAndEqualEndsGiveOneDab) {
 TEST_F(PaintingTest, FollowsTheSurfaceAndTheBrushsAngle) {
   floor->Object()->SetLocalPlacement({20, 1, 0}, Euler(0, 30, 0), {2, 1, 0.5f});
   brush->scale = {0.4f, 1, 3};
-  brush->angle = 180 - 45;  // a mop whose role looks along (1, 0, 1)
+  brush->angle = 180 - 45;  // the angle of a mop while the player faces (1, 0, 1)
   brush->Hit({20, 1, 0});
   EXPECT_EQ(AlphaAt(floor, {20.8f, 1, 0.8f}), 1);
   EXPECT_EQ(AlphaAt(floor, {20.8f, 1, -0.8f}), 0);

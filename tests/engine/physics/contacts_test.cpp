@@ -70,7 +70,7 @@ TEST_F(ContactsTest, HouseOverHouseLeavesBeforeItEntersAndTheHiddenOneHearsNothi
   EXPECT_THAT(HeardIn(1),
               ElementsAre("player leaves room A", "room B enters player", "player enters room B"));
 
-  // Hidden and shown within one frame, the room starts afresh.
+  // A room that is hidden and shown again within a frame ends its contacts and begins new ones.
   houseB->SetActive(false);
   houseB->SetActive(true);
   EXPECT_THAT(HeardIn(1),

@@ -13,7 +13,7 @@ class Actor : public Component {
     deed();
   }
   Routine Between(Deed before, Deed after) {
-    const std::string onTheFrame(100, 'x');  // the sanitizer reports coroutines freed too early, or never
+    const std::string onTheFrame(100, 'x');  // if it is freed too early or never, the sanitizer reports it
     before();
     EXPECT_EQ(onTheFrame.back(), 'x');
     co_await NextFrame();

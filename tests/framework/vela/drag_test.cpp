@@ -39,7 +39,7 @@ TEST_F(DragTest, ACarriedThingRisesAndGrowsAndReturnsWhenLetGo) {
   EXPECT_THAT((std::array{heard[0], heard[1], heard.back()}),
               ElementsAre("Drag_Moving", "Drag_Begin", "Drag_End"));
 
-  // While it is in the air, a second finger grabs it too.
+  // While the plant is in the air, a second finger grabs it too.
   Swipe(home + kUp * 0.5f, {0, 0, 3});
   RunFor(0.5f);
   const Vec2 top = PixelOf(plant->Position() + kUp * 0.8f);
