@@ -1,5 +1,5 @@
-// A clumsy player, who wavers, dawdles, goes the wrong way and leaves windows open, plays the whole game. The
-// Watcher logs an error with time and place for everything that would annoy him, and that fails the test.
+// A clumsy player, who wavers, dawdles, goes the wrong way and leaves windows open, plays the whole game.
+// Whatever would annoy a player makes the Watcher log an error with time and place, which fails the test.
 #include "app/home_bot.h"
 #include "engine/host/screen.h"
 #include "support/careers.h"
@@ -51,7 +51,7 @@ class ClumsyLife : public TaskTestBase, public testing::WithParamInterface<int> 
     SaveStoriesAsNew();
     engine::Screen::SetSize(540, 960);
     Random::Seed(day);
-    // Half of them play on a phone, where adverts take a while to begin.
+    // On even days the game runs on a phone, where adverts take a while to begin.
     if (day % 2 == 0) engine::Host::SetApplication(std::make_unique<LateHost>(3));
     OpenScene("LoadingScene");
     player_ = DayBot::Begin(1, ClumsyAndSlow());

@@ -47,7 +47,7 @@ struct WorldSettings {
   bool operator==(const WorldSettings&) const = default;
 };
 
-// Without the music, the cheer and the fountain, which go on after the work.
+// Returns the audible sounds except the music, the cheer and the fountain, which continue after the work.
 std::vector<std::string> SoundsOfWork() {
   std::vector<std::string> names;
   for (const engine::AudibleSound& sound : engine::Mixer::Audible()) {
@@ -241,7 +241,7 @@ TEST_P(EveryKind, TheSettingsHoldTheWorkAndHomeInTheMiddleLeavesNothingBehind) {
   ASSERT_TRUE(WorkUntil([&] { return TapOn("Panel_Setting/close"); }, 2));  // a skill's view may cover it
   ASSERT_TRUE(WorkUntil([&] { return Step().progress > progress + 0.03f; }, 40)) << Where();
 
-  // A skill's view may open in between.
+  // Taps the gear until the settings are open, because a skill's view may get in between.
   ASSERT_TRUE(WorkUntil([&] { return TapOn("in_level/home") || (TapOn("gear") && false); }, 5));
   ASSERT_TRUE(ComeHome());
   RunFor(2);

@@ -91,7 +91,7 @@ class FirstDay : public LevelTest {
         kMaxLoadSeconds);
   }
 
-  std::optional<Vec3> missed_;  // the tuft that he takes a run-up for
+  std::optional<Vec3> missed_;  // grass that was too near to cut, so the player takes a run-up
 };
 
 TEST_F(FirstDay, CanBeLeftUnpaidFromALevelThatStartedAlone) {
@@ -114,7 +114,8 @@ TEST_F(FirstDay, CanBeLeftUnpaidFromALevelThatStartedAlone) {
 TEST_F(FirstDay, TheMowerStopsAtTheCanAndAtTheFence) {
   ASSERT_TRUE(EnterLevel());
   ASSERT_TRUE(HearGreeting());
-  Player().Object()->NeedInChildren("技能盒触发器")->SetActive(false);  // a skill box's view would stop him
+  // The view of a skill box would stop the player.
+  Player().Object()->NeedInChildren("技能盒触发器")->SetActive(false);
   const Vec3 can = Level().gardenLogic->currGabageBarrelAreaTs->FindInChildren("垃圾桶")->Position();
   const auto deck = [] { return Player().Object()->FindInChildren("人物操作工具_草坪割草机")->Position(); };
 
@@ -130,7 +131,7 @@ TEST_F(FirstDay, TheMowerStopsAtTheCanAndAtTheFence) {
   EXPECT_NEAR(nearest, 0.9f, 0.1f);
 
   const float fence = -14;
-  // So near that just turning would swing the mower through the fence.
+  // The player stands so near to the fence that just turning would swing the mower through it.
   Player().InitPosition({4, 0, fence + 0.6f});
   Walk("s", 1.5f);
   KeepPicture("bump_fence");

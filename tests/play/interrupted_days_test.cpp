@@ -50,7 +50,7 @@ class InterruptedDays : public LevelTest {
     return PlayUntil([&] { return player->stage() == stage; });
   }
 
-  // Offers the finish button after the first load, for tests of what comes after the work.
+  // Makes the finish button appear after the first wages, for tests of what comes after the work.
   [[nodiscard]] bool WorkAShortDay() {
     if (!Reach(Stage::Work) || !PlayUntil([] { return GoldManager::instance->levelGetGold > 0; }))
       return false;
@@ -78,7 +78,7 @@ class InterruptedDays : public LevelTest {
   static bool PiecesFly() { return engine::FindInScene("Thrown row") != nullptr; }
 
   Ref<DayBot> player;
-  int wages = 0;  // when the result view opened
+  int wages = 0;  // the day's wages, known once the result view is open
 };
 
 TEST_F(InterruptedDays, FinishingWhilePiecesFlyPaysForThemOnce) {

@@ -51,7 +51,7 @@ check_four_days() {
   done <save.days
 }
 
-# The fourth day is played after a new launch.
+# Plays three days, and a fourth after a new launch.
 alone() {
   mkdir save
   [ "$1" = 1 ] || echo "{\"Player\": {\"chapter\": $1}}" >save/save.json
@@ -69,7 +69,7 @@ with_the_party() {
   check_four_days "$1"
 }
 
-# From the first minute to the furnished farm.
+# Plays a whole career, from the first minute to the furnished farm.
 career() {
   run 0 --data save --career --play-days 70
   ! grep -q '^error: ' err || fail "there are error lines"
@@ -81,13 +81,14 @@ career() {
     fail "not every story once"
 }
 
-# Through both cities and on into the days that repeat.
+# Plays 34 days on the map: both cities, and then days that repeat.
 on_the_map() {
   play save 34 --scene WorldScene
   [ "$(cut -d' ' -f2 save.days | xargs)" = "$(seq 34 | xargs)" ] || fail "not every day in its turn"
 }
 
-# The house passes a city's end without the map's help, and the map catches up.
+# Plays days from the map and from the house in turn. The last day of a city is played from the house, and the map
+# must notice that.
 one_save_serves_both_hubs() {
   mkdir save
   echo '{"Player": {"chapter": 15}}' >save/save.json

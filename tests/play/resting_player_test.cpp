@@ -10,10 +10,10 @@
 namespace {
 
 constexpr float kSecondsWatched = 60;
-constexpr float kMinShare = 0.6f;  // of the work done while he stands aside; it also depends on chance
+constexpr float kMinShare = 0.6f;  // of the usual work, which also depends on chance
 constexpr float kBesideHim = 1.5f;
 constexpr float kMaxSecondsOnTheSpot = 2.5f;
-constexpr Vec3 kOddSpots[] = {{1.5f, 0, 4}, {-2, 0, 8}};  // relative to his starting point
+constexpr Vec3 kOddSpots[] = {{1.5f, 0, 4}, {-2, 0, 8}};  // relative to the player's starting point
 
 struct RestingPlace {
   std::string name;
@@ -63,7 +63,7 @@ class RestingPlayer : public DayTest, public testing::WithParamInterface<PlayedK
     return places;
   }
 
-  // Returns how much work is done meanwhile.
+  // Makes the player rest at this place, and returns how much work the party has done after a minute.
   float WatchFrom(const RestingPlace& place) {
     EXPECT_TRUE(Begin());
     Player().MoveCtr()->ForceSettingPosition(Flat(place.position));

@@ -129,7 +129,7 @@ TEST_P(Stage, ShowsAllFacesUncovered) {
   ASSERT_TRUE(OpenDay(GetParam().day, GetParam().withParty ? Party::Everybody : Party::Alone));
   const FrameBudget budget;
   ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 8)) << "he walks to the owner for too long";
-  RunFor(0.6f);  // before a challenge shows its subject
+  RunFor(0.6f);  // on some days the camera later turns to a challenge
   for (const Device& device : kDevices) {
     SCOPED_TRACE(Concat("greeting on a ", device.name));
     engine::Screen::SetSize(device.width, device.height);
@@ -205,7 +205,7 @@ TEST_F(StageTest, AParkOpensAndClosesBeforeItsGate) {
   ASSERT_TRUE(OpenDay(18, Party::Everybody, [] { SpecLevelHandle::s_canEnter = true; }));
   const FrameBudget budget;
   ASSERT_TRUE(RunUntil([] { return UI::getView<View_SpecLevel_GameplayTips>() != nullptr; }, 8));
-  RunFor(10);  // he reads the rules, which cover the greeting
+  RunFor(10);  // the player reads the rules, which cover the greeting
   UI::destroyView<View_SpecLevel_GameplayTips>();
   RunFor(1);
   KeepPicture("park_greeting");

@@ -1,5 +1,5 @@
-// Buys each house from its first floor to its last piece of furniture with one finger; the cottage on a
-// phone, a tall phone and a tablet. GREENHOLD_PICTURES=folder keeps pictures of the stages.
+// Furnishes each house completely with one finger, and the cottage on a phone, a tall phone and a tablet.
+// GREENHOLD_PICTURES=folder keeps pictures of the stages.
 #include <set>
 
 #include "engine/graphics/camera.h"
@@ -140,7 +140,7 @@ TEST_P(WholeHouse, NoSignIsUnderTheCountersOrOverlapsAnotherWhereverThePlayerSta
   for (engine::CanvasGroup* counter : {bar->adCouponRoot, bar->diamondRoot}) bar->ShowCurrency(counter, true);
   const TableRows<Meta房间经验表_Entity>& rooms = StaffExcelConfig::RoomsOf(GetParam().house);
   for (int room = 1; room < rooms.size(); room++)
-    StaffSaveData::AddExp(rooms.At(room).lvExp);  // one badge is left
+    StaffSaveData::AddExp(rooms.At(room).lvExp);  // the last room stays locked, with its sign
   House()->RefreshExp(kZero, true);
 
   int stop = 0;

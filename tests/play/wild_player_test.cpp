@@ -153,7 +153,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     Step();
   }
 
-  // The finger may stay down while he does the next thing.
+  // Drags a finger about. It may stay down during the next action.
   void Scribble() {
     Note("scribbles");
     const int finger = OneOf({kThumb, kOtherFinger});
@@ -176,7 +176,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
 
   void Dawdle() { Wait(Between(0.02f, 1)); }
 
-  // Runs as far as he can, grinding along obstacles.
+  // Runs in one direction for some seconds, sliding along obstacles.
   void RunOff() {
     if (!Walker()) return;
     const Vec3 target = Walker()->Position() + Normalise(Vec3(Between(-1, 1), 0, Between(-1, 1))) * 40.f;
@@ -199,8 +199,8 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     Screen::SetSize(size.x, size.y);
   }
 
-  // Drawing keeps its own lists, which must survive all this too. The picture is small because drawing is
-  // slow here.
+  // Draws a frame, because drawing keeps lists of its own, which must survive all this too. The screenshot is
+  // small, because drawing is slow here.
   void Watch() {
     Note("looks at the picture");
     const int width = Screen::Width(), height = Screen::Height();
@@ -226,7 +226,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     if (MayGoToWork()) ExpectGoldAgrees();
   }
 
-  // Takes one sensible step, wherever he is.
+  // Does one thing that a sensible player would do now.
   void GetOn() {
     if (StoryBot::WantsAttention()) return WorkOn();
     if (AtHome() && Chance(0.25f)) return DoATask();
@@ -236,7 +236,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     if (AtTheColourGame()) return MixAColour();
     if (AtMap() && Chance(homesickness_)) return Dawdle();
     if (AtWork() && Chance(0.3f)) {
-      Note("may finish early");  // or he would seldom see the end of a day
+      Note("may finish early");  // otherwise few days would end
       PlayManager::instance->currentStepClass->quickFinishPopProgress = 0;
     }
     for (int steps = OneOf({1, 1, 3}); steps > 0; --steps) WorkOn();
@@ -244,7 +244,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
 
   void DoATask() {
     Note("turns to task ", StaffTaskData::GetFirstTaskId());
-    if (Chance(0.7f)) StaffTaskData::GM_AddAmount(20);  // or he would seldom see a reward
+    if (Chance(0.7f)) StaffTaskData::GM_AddAmount(20);  // otherwise few tasks would be done
     if (Use("btnTask") || Use("btnHouseTask")) Wait(OneOf({0.f, 0.15f, 0.7f}));
     if (!Use("task_book/buy") && !Use("task_book/go")) Use(OneOf({"task_book/collect", "task_book/reward"}));
   }
@@ -322,7 +322,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     WalkTo(to);
   }
 
-  // After paying for a group of furniture he must choose a variant before he can leave.
+  // After paying for a group of furniture, the player has to choose a variant before anything else.
   bool CloseAWindow() {
     if (SceneObject* next = StoryBot::NextTap(); next && next->name != "btnPlay" && Use(next)) return true;
     return Use("View_SkillBuffUnlock/collect") || Use(OneOf({"continue", "continue", "retry"})) ||
@@ -331,12 +331,12 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
            Use("View_SpecLevel_Finished/no_thanks");
   }
 
-  // Plays calmly: finishes what he has begun, then plays one whole day.
+  // Plays calmly: goes home first, then plays one whole day.
   void CalmDown() {
     Note("calms down");
     LetGo();
     pace_ = kFrame;
-    GameTest::isAutoRunDay = false;  // if the testers' panel has switched it on, he can't stay at home
+    GameTest::isAutoRunDay = false;  // the testers' panel may have made the days run by themselves
     // In a landscape window, the test build's panel covers the finish button.
     if (isTestBuild_) Screen::SetSize(Screen::kDefaultWidth, Screen::kDefaultHeight);
     ASSERT_NO_FATAL_FAILURE(GetHome());
@@ -349,7 +349,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
       if (CloseAWindow() || Use("btnPlay") || Use("btn_quickFinish")) continue;
       if (AtWork()) PlayManager::instance->Object()->GetOrAdd<StickBot>();
     }
-    // A story may have spent it.
+    // Checked before the way home, where a story may spend the pay.
     EXPECT_TRUE(SavedGold() > gold || gold == UINT64_MAX) << "The day paid nothing.";
     ASSERT_NO_FATAL_FAILURE(GetHome());
     // The test build's panel can set the day back.
@@ -357,7 +357,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
   }
 
   void GetHome() {
-    float quiet = 0;  // or a level that is still loading would be taken for home
+    float quiet = 0;  // seconds at home so far; a level may still be loading
     const float end = clock_ + 60;
     for (; quiet < kSettleSeconds; Wait(0.5f)) {
       ASSERT_TRUE(clock_ < end && !HasFailure()) << "There is no way home.";
@@ -377,7 +377,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
       Steer({PlayerAt() + way * 5.f}, 0.3f);
       furthest = std::max(furthest, Distance(start, PlayerAt()));
     }
-    if (!HudShows()) return GetHome();  // he has walked into a gift box
+    if (!HudShows()) return GetHome();  // the player has walked into a gift box
     EXPECT_GT(furthest, 0.2f) << "He can't walk at " << Concat(start);
   }
 
@@ -389,7 +389,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     EXPECT_EQ(*CurrencyTools::targetAdCouponCount, GameData::CurrAdCoupon());
   }
 
-  // Where he is
+  // Where the player is
 
   static bool LivesOnTheMap() { return GetParam().seed % 7 == 0; }
   static bool AtMap() { return WorldSceneManager::IsInitialized() && WorldSceneManager::Instance()->worldUI; }
@@ -413,7 +413,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     }
     if (controls.empty()) return std::nullopt;
     const auto& [path, point] = controls[chance_() % controls.size()];
-    // Otherwise he would never stay anywhere long enough to get something done.
+    // Otherwise the player would leave for work before getting anything done at home.
     if (path.ends_with("/btnPlay") && Chance(homesickness_)) return std::nullopt;
     Note("taps ", path);
     return point;
@@ -517,7 +517,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
   std::mt19937 chance_{static_cast<unsigned>(GetParam().seed)};
   float pace_ = 1 / 50.f;  // seconds per frame; 0 for random ones
   bool isTestBuild_ = false;
-  float homesickness_ = 0;  // how likely he is to stay when he could go to work
+  float homesickness_ = 0;  // the chance of staying at home instead of going to work
   int lane_ = 0;
   Vec2 fingerAt_[2]{};
   std::vector<std::string> diary_;
