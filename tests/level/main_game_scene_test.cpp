@@ -28,7 +28,7 @@ class LevelScene : public LevelTest {
  protected:
   static MainGameScene& Scene() { return *MainGameScene::instance; }
 
-  // Only the scene's root, before its start.
+  // Creates only the scene's root, and doesn't start it.
   static MainGameScene& BareScene() {
     SceneCommon::Init();
     SceneObject* asleep = SceneObject::Create("scene");

@@ -38,7 +38,7 @@ struct Offer {
   int gain;
   std::function<bool()> isKnown = [] {
     return true;
-  };  // whether the open window, or the house, shows that it was paid for
+  };  // whether the open window, or the house, shows the purchase
   bool isAtWork = false;
 };
 

@@ -132,7 +132,7 @@ class OfflineEarnings : public MapTest {
  protected:
   static constexpr int64_t kHour = 3600;
 
-  // On day 7 only two hours are paid, with 300 gold.
+  // Earnings stop growing after two hours. On day 7 they are 300 gold by then.
   [[nodiscard]] bool ComeBack(int64_t secondsAway, int day = 7) {
     return OpenMap(day, [&] {
       engine::Saves::Player().Set(ConstStrings::lastPlayTimeStamp, Time::UtcSeconds() - secondsAway);

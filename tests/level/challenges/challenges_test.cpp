@@ -157,7 +157,7 @@ TEST_F(Challenges, OneFlowerTooManyLosesTheGiftAndTheWorkGoesOn) {
   RunFor(0.3f);
   EXPECT_FALSE(isSad());
 
-  // The large window opens on a tap, is stamped, and closes a second after the next touch.
+  // A tap opens the large window. It is stamped, and closes a second after the next touch.
   RunFor(1);
   ASSERT_TRUE(TapOn(Popup()->clickArea_small));
   EXPECT_TRUE(RunUntil([] { return Sounds("敲章"); }, 2));
@@ -305,7 +305,7 @@ TEST_F(Challenges, TheClockStopsBehindTheSettingsAndRunsOut) {
   ExpectGiftAtHome(kWhiteGift, 0);
 }
 
-// Opens it during the work, as the challenge ends, and afterwards.
+// Opens the card during the work, when the challenge ends, and afterwards.
 TEST_F(Challenges, TheCardClosesWheneverItWasOpened) {
   ASSERT_TRUE(OpenDayAgainstTheClock() && BeginWork());
   const auto isIn = [](std::string_view state) { return Popup()->animator_PopWindow->IsInState(state); };

@@ -50,7 +50,7 @@ TEST_F(WokenDog, RestsBehindAWindowAndStaysOutOfThePhoto) {
   ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
   const Ref<GameTaskObjCom_SleepMan> dog =
       LayerManager::Instance()->SceneLayer->NeedInChildren<GameTaskObjCom_SleepMan>();
-  // The dog calms down a little before the next check.
+  // Twice the needed value, because the dog calms down a little before the next check.
   dog->wakePercent = 2 * GameTaskObjCom_SleepMan::kAwakePercent;
   RunFor(3);
   ASSERT_TRUE(dog->Get<AICom_SleepDog>());

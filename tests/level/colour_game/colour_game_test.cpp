@@ -37,7 +37,7 @@ class ColourGame : public MapTest {
 
 TEST_F(ColourGame, BothTasksAreWonInTurnAndPayOnce) {
   ASSERT_TRUE(OpenMap(13));
-  GameData::SaveHavingdCoupon();  // its counter isn't shown at work, where it would have no room
+  GameData::SaveHavingdCoupon();  // at work, the coupon counter is hidden even so, for lack of room
   StaffSaveData::SaveHavingCoins();
   KeepPictures("colour_card");
   int diamonds = 0;

@@ -151,7 +151,7 @@ TEST_F(CompanionTest, ServesItsNeedsByUrgency) {
   Frames(2);
   role->Get<AIOutCom_Supply>()->SetSupplyPercent(0);
 
-  ASSERT_TRUE(Reaches(At(-2, 0), 0.01f));  // of two equally near cans, the first in the list
+  ASSERT_TRUE(Reaches(At(-2, 0), 0.01f));  // both cans are equally near, so it takes the first in the list
   EXPECT_TRUE(StandsFor(2));
   back->Clear();
   ASSERT_TRUE(Reaches(At(0, 2), 0.01f));
@@ -207,7 +207,7 @@ TEST_F(CompanionTest, AfterTheWorkItClearsUpAndThenTrailsThePlayer) {
   BackCarrierManager* back = GiveBack(0);
   SceneObject* leftover = Place(-3, 0, pieces);
 
-  ASSERT_TRUE(Reaches(At(-3, 0)));  // well before its ten seconds are up
+  ASSERT_TRUE(Reaches(At(-3, 0)));  // must not wait for the next round, which starts every ten seconds
   EXPECT_FALSE(things->IsHaveUnInteractedObj());
   Destroy(leftover);
   GiveBack(1);
@@ -284,7 +284,7 @@ TEST_F(CompanionTest, KeepsStillUntilTheSleepingDogHasCalmedDown) {
   sleeper->wakePercent = 60;
   role->Add<AIInterruptCom_SleepMan90>()->SetBal(sleeper);
   EXPECT_TRUE(StandsFor(1));
-  role->AIController->StartMove();  // the piece that she has set down has landed
+  role->AIController->StartMove();  // called when a piece that the companion has put down lands
   Frames();
   EXPECT_TRUE(StandsFor(1));
   sleeper->wakePercent = 0;

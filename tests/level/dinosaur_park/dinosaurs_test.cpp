@@ -54,7 +54,7 @@ TEST_F(Dinosaurs, ARaptorChasesAndKnocksDownAndTheLoadCanBeGatheredAgain) {
                               &SceneObject::name);
   };
   EXPECT_EQ(twinkles(), std::ssize(load));
-  raptor.aiCom->SetEnabled(false);  // one blow is enough
+  raptor.aiCom->SetEnabled(false);  // so that it strikes only once
   ReleaseKey("w");
   ASSERT_TRUE(RunUntil([] { return !IsStunned(); }, 5));
   EXPECT_TRUE(GameManager::playerCanTouch());
@@ -100,7 +100,8 @@ TEST_F(Dinosaurs, TheyWalkAroundAPlayerOnTheGround) {
   EXPECT_GT(nearest, 1);
 }
 
-// After the mowing the friend carries nothing to the can, so a load on her back would stay there.
+// After the mowing, the companion no longer goes to the can. It must not pick up anything that it can't empty
+// there.
 TEST_F(Dinosaurs, TheFriendLeavesWhatThePlayerLosesAfterTheMowing) {
   Prepare(1, Party::Everybody);
   SpecLevelHandle::s_canEnter = true;
@@ -118,7 +119,7 @@ TEST_F(Dinosaurs, TheFriendLeavesWhatThePlayerLosesAfterTheMowing) {
   RunFor(3);  // the friend comes to the player
   constexpr float kFence = 11.43f;
   PutPlayer({kFence - 0.2f, 0, 4});
-  Player().Object()->SetRotation(Euler(0, -90, 0));  // with his back to the fence
+  Player().Object()->SetRotation(Euler(0, -90, 0));  // the player's back is towards the fence
   Player().Add<FightCom_Stun>()->SetRole(&Player())->SetStunDuration(3);
   Player().Add<SpecLevelImpact>();
   ASSERT_TRUE(RunUntil([&] { return friendly.isMoving(); }));

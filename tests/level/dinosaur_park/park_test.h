@@ -46,7 +46,7 @@ class Park : public DayTest {
     ASSERT_TRUE(Panel().Object()->IsActive());
     RunFor(0.5f);
   }
-  // After the tap on the start: waits for the park and taps through its tips.
+  // Call it after tapping the start button. Waits for the park and taps through its tips.
   void Arrive(std::string_view pictures = "") {
     ASSERT_TRUE(
         RunUntil([] { return UI::getView<View_SpecLevel_GameplayTips>() != nullptr; }, kMaxLoadSeconds));

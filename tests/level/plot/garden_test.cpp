@@ -64,7 +64,7 @@ TEST_F(Garden, SavedPositionsMovePointsMakeSpotsAndSurviveBeingSavedAgain) {
 
     const Src_GardenLogic* garden = OpenGarden();
     EXPECT_THAT(garden->playerBornPos, IsAt(1, 0, 2));
-    EXPECT_THAT(garden->houseMasterBornPos, IsAt(0, 0, -3));  // not moved from the main door
+    EXPECT_THAT(garden->houseMasterBornPos, IsAt(0, 0, -3));  // at the main door, as no point sets it
     EXPECT_THAT(garden->allGarbageBarrelPos, ElementsAre(IsAt(-1, 0, 0), IsAt(0, 0, 0), IsAt(0, 0, 1)));
     builder->SavePosByNeedList();
     builder->InitHouse();

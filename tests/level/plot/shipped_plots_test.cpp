@@ -57,7 +57,7 @@ TEST_F(ShippedPlots, LeadFromThePlayerToTheOwnerTheCanAndAllOfTheLawn) {
     engine::Physics::OverlapBox(lawn.Centre() + kUp, lawn.Extents() + kUp * 0.8f, kNoRotation, onLawn);
     for (const Collider* collider : onLawn) EXPECT_TRUE(collider->IsTrigger()) << collider->Object()->Path();
 
-    // The drive ends at its two fences. Nobody is meant to walk through the decoration.
+    // Fences close the drive at both ends, so that nobody walks through the decoration behind them.
     EXPECT_EQ(WayBetween(player, {builder->levelConfig->groundSize.x / 2 + 4, 0, 1}), INFINITY);
   }
 }
@@ -120,14 +120,14 @@ TEST_F(ShippedPlots, FillEveryViewAndLeaveRoomInTheBudgetForThePeople) {
 
 using FirstPlot = LevelTest;
 
-// Its lawn is the densest, and the view at the can shows the most.
+// Tests the plot with the densest lawn, from the can, where most of it is in view.
 TEST_F(FirstPlot, IsDrawnWithinTheBudgetWithPeopleAndInterface) {
   engine::Screen::SetSize(54, 96);
   ASSERT_TRUE(EnterLevel());
   ASSERT_TRUE(HearGreeting());
   Player().Object()->SetPosition(Level().gardenLogic->currGabageBarrelAreaTs->Position());
   RunFor(1.5f);
-  engine::Display::TakeScreenshot();  // draws the icons
+  engine::Display::TakeScreenshot();  // also draws the icons that are seen for the first time
   engine::Display::TakeScreenshot();
   const engine::FrameStats cost = engine::Graphics::LastFrame();
   std::cout << cost.drawCalls << " draw calls, " << cost.vertices << " vertices\n";

@@ -57,7 +57,7 @@ class PropsTest : public HudTest {
     EditTable("新关卡表", "1,割草_草坪", "1,吸灰尘");
     ASSERT_NO_FATAL_FAILURE(BeginWithProps());
     Props().UpdateData();
-    Props().Clear();  // the cycle must wait for the cart
+    Props().Clear();  // no prop may appear before the cart
   }
 
   SceneObject* Drop(EItemsType kind) {

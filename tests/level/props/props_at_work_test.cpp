@@ -81,7 +81,7 @@ TEST_P(CartAtWork, IsFetchedRiddenThroughTheWorkAndLeftWhenFlat) {
 
 TEST_P(CartAtWork, IsFollowedByPropsOnTheFloor) {
   Props().cart->InitToolCart(0);
-  Props().cart->UsingRole(false);  // puts the cart away, so that the props begin
+  Props().cart->UsingRole(false);  // puts the cart away, so that props begin to appear
   for (const auto& [id, weight] : Props().weightDic) {
     ASSERT_TRUE(RunUntil([=] { return Props().random_PropID == id; }, 60)) << id;
     RunFor(1);

@@ -39,7 +39,7 @@ struct ListeningStep : BaseStepClass {
   std::vector<std::string> heard;
 };
 
-// The shipped player on bare ground, under the real driver and with the real stick.
+// The shipped player on bare ground, moved by the real controller and the real stick.
 class RoleTest : public FrameworkTest {
  protected:
   static constexpr Vec3 kSpawn{1, 0, 2};

@@ -119,7 +119,7 @@ TEST_F(ToolsInLevel, ASkillShowsItsEffectForTwoSecondsAndWaterOnlyOnANewLawn) {
   RunFor(1.9f);
   EXPECT_TRUE(tools.supplyParticle->IsActive() && tools.recoverParticle->IsActive());
   EXPECT_AT(tools.recoverParticle->LocalPosition(), kZero);
-  DestroyNow(tools.supplyParticle);  // as a new model does
+  DestroyNow(tools.supplyParticle);  // also happens when the player gets a new model
   RunFor(0.2f);
   EXPECT_FALSE(tools.recoverParticle->IsActive());
 }
@@ -154,7 +154,7 @@ TEST_F(ToolsInLevel, TheFanFindsPiecesAheadAndUnderfootOnFootAndOnTheCart) {
 
 TEST_F(ToolsInLevel, TheFirstThingThatFallsFindsTheSolverReady) {
   ASSERT_TRUE(EnterLevel());
-  Frames(2);  // the greeting clears the stage
+  Frames(2);  // the greeting hides the tools and stations
   props::DynamicBox("first", {0, 3, 0});
   // If the solver learned of the plot only now, it would allocate hundreds of times.
   EXPECT_LT(CountAllocations(engine::detail::StepPhysics), 60);

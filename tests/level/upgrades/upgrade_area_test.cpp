@@ -63,7 +63,7 @@ class UpgradeGuide : public UpgradeArea, public testing::WithParamInterface<int>
 TEST_P(UpgradeGuide, LeadsToTheArea) {
   ASSERT_TRUE(Arrive(GetParam(), [] { GameData::GoldIncrease(100); }));
   Area().InitHouseTools();
-  Step().guideStateDic[EGuideState::FirstWork] = true;  // that guide comes first
+  Step().guideStateDic[EGuideState::FirstWork] = true;  // or the guide to the work would be shown instead
   StandAt(Area().addToolsTriggerObj->Position() - kForward * 2.2f);
   RunFor(0.5f);
   KeepPicture(Concat("upgrade_guide_", GetParam()));

@@ -1,4 +1,4 @@
-// The things that look alike on every day: the can and its arrow, the client, and the final view.
+// Tests what looks the same on every day: the can and its arrow, the client, and the final view.
 #include "characters/staff_move_controller.h"
 #include "engine/graphics/camera.h"
 #include "engine/physics/collider.h"

@@ -46,7 +46,8 @@ TEST_F(AroundARoom, UnreachableFurnitureSendsNobodyInAndOutOfTheDoor) {
   EXPECT_EQ(passes, 1);
 }
 
-// The free floor nearest to the player, or to what a dog fetches, may be enclosed or outside the wall.
+// Dogs may head for the free floor nearest to the player, or to a thing they fetch. It may be enclosed by
+// furniture, or outside the wall.
 TEST_F(AroundARoom, NoDogTremblesInTheDoorway) {
   for (const Vec3 place : {Vec3(5, 0, -4), Vec3(-5, 0, -2.6f)}) {
     Relaunch();

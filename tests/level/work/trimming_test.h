@@ -13,7 +13,7 @@
 // A day at the hedge or the shrubs, played with a finger on the stick.
 class TrimmingTest : public LevelTest {
  protected:
-  // Without the day's skill boxes, whose pop-up would stop the work.
+  // Starts the work, but disables the day's skill boxes, whose pop-up would interrupt it.
   [[nodiscard]] bool Begin(int day) {
     SceneCommon::Init();
     GameData::SetCurrLevel(day);
@@ -22,7 +22,7 @@ class TrimmingTest : public LevelTest {
     return HearGreeting();
   }
 
-  // Steers right and up on the screen for one frame.
+  // Steers for one frame. `way` is a direction on the screen: x to the right, y up.
   void Steer(Vec2 way) {
     const Vec2 middle = Vec2(engine::Screen::Width(), engine::Screen::Height()) * Vec2(0.5f, 0.3f);
     if (!std::exchange(holdsStick_, true)) {

@@ -19,7 +19,7 @@ class Race : public WardrobeTestBase {
  protected:
   static constexpr int kMinute = 60, kDay = 24 * 60 * kMinute;
   static constexpr int64_t kMorning = 20'000 * int64_t{kDay} + 8 * 60 * kMinute;
-  static constexpr float kStep = -1;  // along z
+  static constexpr float kStep = -1;  // how far a step moves a figure along z
 
   Race() {
     Time::Script(kMorning);

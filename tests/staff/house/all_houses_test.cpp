@@ -275,7 +275,7 @@ TEST_F(HouseSelect, GoingBackAndForthInTheMiddleOfPaymentsLosesAndDoublesNothing
     EXPECT_EQ(ShownGold(), SavedGold());
   };
 
-  for (const int next : {2, kFarm, 1}) {  // by finger, while the gold is being counted
+  for (const int next : {2, kFarm, 1}) {  // travels by finger, while the payment is still running
     const uint64_t before = SavedGold();
     TapTip(floor());
     RunFor(0.25f);
@@ -283,7 +283,7 @@ TEST_F(HouseSelect, GoingBackAndForthInTheMiddleOfPaymentsLosesAndDoublesNothing
     EXPECT_LT(SavedGold(), before);
     expectBooksBalance();
   }
-  for (const int next : {2, kFarm, 1}) {  // as a task does, with the choice open
+  for (const int next : {2, kFarm, 1}) {  // switches like a task does, with the furniture choice open
     ASSERT_NO_FATAL_FAILURE(OpenChoice(floor()));
     ASSERT_TRUE(TapOn("card2/normal"));
     const Ref<StaffFurnitureNode> left = floor();
@@ -291,7 +291,7 @@ TEST_F(HouseSelect, GoingBackAndForthInTheMiddleOfPaymentsLosesAndDoublesNothing
     EXPECT_EQ(left->usingIndex(), 0);
     expectBooksBalance();
   }
-  for (const int next : {2, kFarm, 1}) {  // while the purchase's stars fly
+  for (const int next : {2, kFarm, 1}) {  // switches while the stars for a purchase are in the air
     ASSERT_NO_FATAL_FAILURE(OpenChoice(floor()));
     ASSERT_TRUE(TapOn("card1/btn_select"));
     SwitchTo(next);

@@ -68,7 +68,7 @@ constexpr float kLeafWidth = 1.2f;
 constexpr float kBesideDoor = 0.2f;
 constexpr float kWithinEarshot = 2.6f;
 constexpr float kUntilAllIsBack = 1.5f;
-constexpr float kUnnoticed = 0.01f;   // of the view
+constexpr float kUnnoticed = 0.01f;   // share of the view
 constexpr float kHeadsApart = 0.65f;  // metres at the speaker's distance
 constexpr float kHeadsWithin = 0.4f;  // of the screen's width, from its middle
 
@@ -79,7 +79,8 @@ struct Gap {
 
 class EveryStory : public StoryTestBase, public testing::WithParamInterface<Story> {
  protected:
-  // Gives the player everything he has by then, and furnishes the rooms unless he is only moving in.
+  // Gives the player all that is usual on the story's day, and furnishes the rooms unless the player is just
+  // moving in.
   void Arrive() {
     const Story& story = GetParam();
     NewSave(story.day, kGold);
@@ -169,7 +170,7 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
     const Vec2 speaker = seen(*dialog.Speaker(), kHeadTop);
     const float metre = speaker.y - seen(*dialog.Speaker(), kHeadTop - 1).y;
     const auto fromMiddle = [](Vec2 head) { return std::abs(head.x / Screen::Width() - 0.5f); };
-    float furthest = 0;  // of those who listen
+    float furthest = 0;  // the distance of the outermost listener
     for (const SceneObject* body : People()) {
       const Vec2 head = seen(*body, kHeadTop);
       EXPECT_FALSE(bubble.Contains(head)) << "the bubble hides the face of " << body->name;
@@ -285,7 +286,7 @@ TEST_P(EveryStory, PlaysToItsEndAndSurvivesAQuitAtAnyMoment) {
   }
 }
 
-// On a tablet the camera could turn further towards the speaker.
+// A tablet has a wider screen, on which the camera could turn so far that somebody is cut off.
 TEST_P(EveryStory, ShowsEverybodyWhoTalksOnATablet) {
   ASSERT_NO_FATAL_FAILURE(Arrive());
   Screen::SetSize(kScreens[0].x, kScreens[0].y);
@@ -300,7 +301,7 @@ TEST_P(EveryStory, ShowsEverybodyWhoTalksOnATablet) {
   }
 }
 
-// On any screen, wherever the player has been, and with or without companion and dog.
+// Plays the story on three screens, from different places, and with and without companion and dog.
 TEST_P(EveryStory, NothingAppearsOrVanishesInView) {
   for (const glm::ivec2 screen : kScreens) {
     hasCompanion_ = screen != kScreens[2];

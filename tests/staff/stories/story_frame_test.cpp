@@ -260,7 +260,7 @@ TEST_F(StoryViews, AGuideMayBeginTheNextAndEndsWithItsControl) {
   const Ref<SceneObject> eye = engine::FindControl("tips/eye"),
                          houses = engine::FindControl("houseSwitchBtn");
   const Ref<StaffView_Guide> guide = StaffView_Guide::Instance();
-  // This guide is over before the next one shows the control.
+  // The second guide ends the first, whose callback hides `eye`. After that, the second must show it.
   guide->ShowWeakGuide(play, [&] { eye->SetActive(false); });
   guide->ShowForceGuide(eye, [&] { guide->ShowForceGuide(houses, [&] { ++calls_; }); });
   Frames(2);

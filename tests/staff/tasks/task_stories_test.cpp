@@ -16,7 +16,8 @@ class TaskStory : public TaskTestBase, public testing::WithParamInterface<int> {
   static const 任务表_Entity& Task() { return StaffTaskData::Row(GetParam()); }
   static bool BuysAHouse() { return StaffTaskData::KindOf(GetParam()) == StaffTaskTypeEnum::购买新房屋; }
 
-  // Collects the reward in the cottage, wherever its story plays, with just enough gold for a house.
+  // Collects the task's reward in the cottage, even if its story plays in another house. If the task is to
+  // buy a house, the player has just enough gold for it.
   void Collect() {
     NewSave(9, 0);
     if (BuysAHouse()) GameData::GoldIncrease(Task().value);

@@ -65,7 +65,7 @@ TEST_F(SmallPopups, PixelsHiddenByAWindowCostNothing) {
   const struct {
     const char* name;
     void (*open)();
-    float screens, house;  // limits
+    float screens, house;  // limits for the pixels of window and house, in whole screens
   } windows[] = {
       {"task book", [] { Ui().ShowTaskAchievePop(); }, 2.6f, 0.4f},
       {"houses", [] { Ui().ShowPhotoPop(); }, 1.7f, 0.65f},

@@ -254,7 +254,8 @@ TEST_F(WardrobeTest, AFullListScrollsByDragAndWheelWithinTheBudget) {
   Use("btn_album");
 }
 
-// Dresses both and gives control to the companion. Checks the house, the next launch and the work.
+// Dresses the player and the companion, and lets the companion play. Checks the clothes in the house, after a
+// new launch and at work.
 TEST_F(WardrobeTest, ClothesAreWornAndCountEverywhere) {
   const std::string his = "帆布_头部_1_男 帆布_上衣_1 帆布_裤子_1 帆布_鞋子_1";
   const std::string hers = "礼服_头部_3_女 礼服_上衣_3 礼服_裤子_3 礼服_鞋子_3";

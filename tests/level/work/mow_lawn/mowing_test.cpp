@@ -40,7 +40,7 @@ namespace {
 
 class MowingTest : public LevelTest {
  protected:
-  // Without the day's skill box, whose pop-up would stop the work.
+  // Starts the work, but disables the day's skill box, whose pop-up would interrupt it.
   [[nodiscard]] bool Begin() {
     if (!EnterLevel()) return false;
     Player().Object()->FindInChildren("技能盒触发器")->Get<Collider>()->SetEnabled(false);
@@ -55,7 +55,7 @@ class MowingTest : public LevelTest {
     Edit("Assets/Game/OpenParams/OpenParams_CutGrass.asset", R"(Func_land": false)", R"(Func_land": true)");
   }
 
-  // In eight directions; gives up after ten seconds.
+  // Walks in eight directions, and gives up after ten seconds.
   void WalkTo(Vec3 goal, float near = 0.15f) {
     for (int frame = 0; frame < 500; ++frame) {
       const Vec3 way = Flat(goal - Player().Object()->Position());

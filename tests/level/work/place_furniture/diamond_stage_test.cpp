@@ -10,7 +10,7 @@
 
 namespace {
 
-// No day of the table furnishes rooms, so the test moves such a day into a room.
+// No day in the table furnishes a room, so the test changes two days.
 class Diamonds : public HandworkTest {
  protected:
   Diamonds() {
@@ -25,7 +25,7 @@ class Diamonds : public HandworkTest {
     ASSERT_TRUE(OpenDay(13, Party::Everybody));
     ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
     Walk("a", 0.1f);
-    PropBuffManager::Instance()->tempDiamond = 3;  // from a bag that the player has opened meanwhile
+    PropBuffManager::Instance()->tempDiamond = 3;  // as if the player had opened a bag meanwhile
     ASSERT_TRUE(WorkUntil([] { return Furnishing().isDiamondStage(); }, 60)) << Where();
     StandAt({0, 0, -2.5f});
   }

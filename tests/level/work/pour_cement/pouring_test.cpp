@@ -34,7 +34,7 @@ TEST_F(PouringTest, TheBucketPoursOnlyIndoorsAndTheCountMatchesTheView) {
   ASSERT_TRUE(Arrive(15));
   Player().capacity = 16;
   Step().UpgradeCapacity();
-  StandAt({3, 0, -4.6f});  // its brush reaches through the wall
+  StandAt({3, 0, -4.6f});  // the bucket's brush reaches through the wall
   RunFor(0.5f);
   EXPECT_EQ(Step().progress, 0);
   EXPECT_FALSE(IsRunning());

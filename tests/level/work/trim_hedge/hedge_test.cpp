@@ -10,7 +10,7 @@
 namespace {
 
 constexpr int kDay = 7;
-constexpr float kPlenty = 100;  // of charge
+constexpr float kPlenty = 100;  // the trimmer's charge
 
 class HedgeTest : public TrimmingTest {
  protected:

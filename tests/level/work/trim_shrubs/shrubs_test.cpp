@@ -19,7 +19,7 @@ class ShrubsTest : public TrimmingTest {
     return WalkTo({Shrub().Position().x + 0.8f, 0, Here().z + 1}) &&
            WalkTo(Shrub().Position() - kForward * 1.5f);
   }
-  // Walks around the shrub, leaning on it. With `sense` 1 it is on the player's left.
+  // Walks around the shrub, pressed against it. If `sense` is 1, the shrub is on the player's left.
   void Circle(float sense, float seconds) {
     for (float time = 0; time < seconds; time += kFrame) {
       const Vec3 in = Flat(Shrub().Position() - Here());
