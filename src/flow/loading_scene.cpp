@@ -36,7 +36,7 @@ DESCRIBED(LoadingScene);
 
 void LoadingScene::OnWake() {
   SingletonBehaviour::OnWake();
-  Analytics::EnableDebugging();            // first, so that the SDK starts without a server
+  Analytics::EnableDebugging();            // first, to log the SDK's first events too
   RoutineRunner::StartRoutine(InitSDK());  // not on this object: a slow network outlasts the loading screen
   Log("--SdkWrap 开始初始化--");
   SdkWrap::Init([] { Log("--SdkWrap 初始化完成--"); });
@@ -44,7 +44,7 @@ void LoadingScene::OnWake() {
   SceneCommon::Init();  // after the SDK, which may have been asked to clear the preferences
   GlobalData::isFromLoadingScene = true;
   engine::Graphics::WarmUp();
-  engine::SetCatchUp(false);  // the first frames are slow, and the bar has only about ten steps
+  engine::SetCatchUp(false);  // or slow frames would skip most of the bar's ten steps
 }
 
 void LoadingScene::OnStart() {

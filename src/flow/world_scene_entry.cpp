@@ -34,7 +34,7 @@ constexpr float kHeldProgress = 0.9f;  // where a loaded scene waits for its act
 DESCRIBED(WorldSceneEntry);
 
 void WorldSceneEntry::OnWake() {
-  if (WorldSceneEntry* earlier = Instance()) Destroy(earlier->Object());  // left from a visit without work
+  if (WorldSceneEntry* earlier = Instance()) Destroy(earlier->Object());  // kept from the previous scene
   SingletonBehaviour::OnWake();
   SceneCommon::Init();
 }
@@ -50,7 +50,7 @@ void WorldSceneEntry::OnStart() {
 
   if (GlobalData::isFromGameScene) {
     const std::string house = AddressableManager::GetStaffHouseRes(StaffSaveData::CurrentHouseId());
-    if (!Res::CheckRes(house)) UI::addToBaseCamera();  // the screen stays black while it loads
+    if (!Res::CheckRes(house)) UI::addToBaseCamera();  // keeps the screen black during the load
     Load({house}, &WorldSceneEntry::worldLoadedComplete);
   } else if (GlobalData::isFromLoadingScene) {
     GlobalData::isFromLoadingScene = false;
@@ -116,7 +116,7 @@ void WorldSceneEntry::RequestEnterGameScene() {
   if (gameResLoaded_) LoadDynamicsRes();
 }
 
-// The tool may have been upgraded since the level's files were loaded.
+// Loads what the level needs since its other files were loaded, such as the model of an upgraded tool.
 void WorldSceneEntry::LoadDynamicsRes() {
   AddressableManager::Keys keys = AddressableManager::Instance()->GetDynamicsRes();
   if (!keys.empty()) Log("---开始加载动态变化后的资源---");

@@ -16,7 +16,7 @@ class WorldSceneEntry : public SingletonBehaviour<WorldSceneEntry> {
  public:
   void worldLoadedComplete();                             // call it when the main scene's files are loaded
   void RequestEnterGameScene();                           // only the first request counts
-  void ShowLoadProgress(std::function<void()> callback);  // runs when the level scene has woken
+  void ShowLoadProgress(std::function<void()> callback);  // `callback` runs once the level scene has woken
 
   void OnWake() override;
   void OnStart() override;

@@ -4,8 +4,8 @@
 
 #include "framework/engine_names.h"
 
-// Debounces an on/off state, such as foam, a motor or a pose, that would flicker if it followed every bite of
-// a tool.
+// Debounces an on/off state, such as foam, a motor or a pose, that would otherwise flicker while a tool
+// works.
 class Debouncer {
  public:
   // Call it once a frame; returns whether the state is on. Each state lasts at least `minSeconds`, and it

@@ -4,7 +4,7 @@
 
 #include "framework/engine_names.h"
 
-// Boots the framework from any scene that contains it, and loads the label "default".
+// Boots the framework from any scene that contains it, and loads all assets with the label "default".
 class Entrance : public Component {
  public:
   static void Describe(Type<Entrance>& type);

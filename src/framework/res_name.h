@@ -3,7 +3,8 @@
 #include <string>
 #include <string_view>
 
-// Finds the game's assets by short name. The table is the content tree itself, so it is never out of date.
+// Finds the game's assets by short name. It searches the addresses of all content, so there is no table to
+// keep up to date.
 class ResName {
  public:
   // The first path below "Assets/Game/" that ends with name, dot and extension; empty when none does. A

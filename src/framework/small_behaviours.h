@@ -56,7 +56,7 @@ class TouchCamaraAsync : public Component {
   Ref<engine::PinchZoom> pinchCamera;
 };
 
-// Plays the emitter on its object once, also one that is set to loop, and then destroys the object.
+// Plays the emitter on its object once, even if it is set to loop, and then destroys the object.
 class OnceParticlePlayed : public Component {
  public:
   static void Describe(Type<OnceParticlePlayed>& type);

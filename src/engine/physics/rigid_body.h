@@ -23,9 +23,9 @@ enum AxisLock {
 };
 
 // Joins the colliders on its object and below into one body; their contacts are also reported to its object.
-// Unless it is kinematic, or beside a CharacterCapsule, it is dynamic: it falls, is pushed and moves its
-// object, but a position written directly takes precedence. It collides on the layer of its first solid
-// collider.
+// Unless it is kinematic, or its object has a CharacterCapsule, it is dynamic: it falls, is pushed and moves
+// its object. Setting the object's position moves the body too. It collides on the layer of its first
+// solid collider.
 class RigidBody : public Component {
  public:
   static constexpr bool kOnePerObject = true;  // adding another returns the existing one

@@ -53,7 +53,7 @@ class Shape {
   const btDbvtVolume& Box() const { return box_; }
   btCollisionShape& Geometry() const { return *geometry_; }
 
-  // Returns `point` itself if it is inside. A hollow mesh answers for the box around it.
+  // Returns `point` itself if it is inside. For a hollow mesh, uses the box around it.
   btVector3 ClosestPoint(const btVector3& point) const;
   bool TouchesSphere(const btVector3& centre, float radius) const;
   bool Touches(const Shape& other, float tolerance) const;

@@ -20,7 +20,7 @@ struct ShapeSize {
   std::shared_ptr<const Mesh> mesh;
   glm::vec3 meshScale{1};
 
-  // The last digits of an accumulated scale vary as its object turns.
+  // Ignores rounding errors, because the last digits of an accumulated scale vary as its object turns.
   bool IsNearly(const ShapeSize& other) const {
     constexpr float kWaver = 2e-5f;
     return kind == other.kind && mesh == other.mesh &&

@@ -74,7 +74,8 @@ void OrderedDispatcher::dispatchAllCollisionPairs(btOverlappingPairCache* cache,
 }
 
 Solver::Solver(const World& world) : world_(world), configuration_(SmallPools()) {
-  // With a threshold relative to their size, small pieces lose their contacts and sink into the floor.
+  // Turns off thresholds relative to an object's size: with them, small pieces lose their contacts and sink
+  // into the floor.
   dispatcher_.setDispatcherFlags(0);
   dynamics_.setForceUpdateAllAabbs(false);
   dynamics_.getDispatchInfo().m_deterministicOverlappingPairs = true;
@@ -105,7 +106,7 @@ void Solver::Update(Proxy& solid) {
     if (!IsNearly(body.objectInBody * inObject, solid.inBody)) Remove(body);
     return;
   }
-  // Plain triangles let most pieces through, and then press them into whatever is below.
+  // Skips hollow meshes. They let most pieces through, and then press them into whatever is below.
   if (solid.shape.Size().kind == ShapeKind::Triangles) return;
   if (!solid.obstacle) return AddObstacle(solid);
 

@@ -68,7 +68,8 @@ void World::Redo(Proxy& proxy) {
   if (proxy.body) solver_->Remove(*proxy.body);
 }
 
-// Sleeping bodies would hang in the air when their support is gone, and ignore what is moved into them.
+// Wakes sleeping bodies near a collider that has changed. Otherwise they would hang in the air when their
+// support is gone, and ignore what is moved into them.
 void World::WakeAround(const Proxy& proxy) {
   if (dynamicBodies_.empty() || proxy.trigger) return;
   btDbvtVolume box = proxy.shape.Box();

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// Like Component::StartRoutine, but the routine pauses while the component is disabled. After that, a wait
-// for some seconds continues with the time that was left.
+// Like Component::StartRoutine, but the routine pauses while the component is disabled. When it is enabled
+// again, a wait for some seconds continues with the time that was left.
 RoutineHandle StartPausingRoutine(Component* host, Routine routine);
 
 }  // namespace engine

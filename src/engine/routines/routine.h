@@ -75,7 +75,7 @@ class [[nodiscard]] Routine {
   Frame frame_;
 };
 
-// Identifies a started routine or delay. It is still non-empty after that has ended.
+// Identifies a started routine or delay. It doesn't become empty when that ends.
 struct RoutineHandle {
   uint64_t id = 0;
 
@@ -125,8 +125,8 @@ concept IsHost = requires { sizeof(T); } && std::derived_from<T, Component>;
 
 }  // namespace engine
 
-// References would dangle after the first wait, so they don't compile. Nor do lambdas: their type is still
-// incomplete here.
+// Reference parameters would dangle after the first wait, so they don't compile. Nor do lambdas: their type
+// is still incomplete here.
 template <class First, class... Rest>
 struct std::coroutine_traits<engine::Routine, First, Rest...> {
   static_assert(!std::is_reference_v<First> || engine::detail::IsHost<std::remove_cvref_t<First>>,

@@ -7,7 +7,8 @@
 namespace engine {
 namespace {
 
-// ENGINE_CALLBACKS begins with those whose listeners are kept in a list, in the order they woke.
+// The first callbacks in ENGINE_CALLBACKS, up to OnQuit, each have a list of listeners, in the order they
+// woke.
 constexpr int kListedCallbacks = static_cast<int>(Callback::OnQuit) + 1;
 
 }  // namespace
@@ -19,7 +20,7 @@ struct Lifecycle::State {
   uint32_t listsWithDead = 0;
   std::vector<Ref<Component>> awaitingStart;
   size_t nextStart = 0;
-  std::vector<Component*> unsettled;  // a stack, because callbacks may switch other objects
+  std::vector<Component*> unsettled;  // a stack, because callbacks may activate or deactivate other objects
   std::vector<Ref<SceneObject>> objectsToDestroy;
   std::vector<Ref<Component>> componentsToDestroy;
   std::vector<SceneObject*> objectsToFree;
@@ -27,7 +28,8 @@ struct Lifecycle::State {
   bool sceneIsEnding = false;
   bool finalSweepIsScheduled = false;
 
-  // A destructor is too late: freeing an object may destroy others, which still needs this whole state.
+  // Frees the last objects when the run ends. Doing so may destroy others, which still needs this whole
+  // state, so the destructor would be too late.
   void ScheduleFinalSweep() {
     if (std::exchange(finalSweepIsScheduled, true)) return;
     const auto sweep = [](void* self) {
@@ -77,7 +79,8 @@ void Lifecycle::Refresh(SceneObject* object) {
   const std::vector<Component*>& unsettled = Current().unsettled;
   const size_t first = unsettled.size();
   Propagate(object, active);
-  // Only now: an animator that resets its nodes must not switch one on that is about to be hidden.
+  // Called after all flags have changed, because an animator then resets its nodes, and must not activate one
+  // that is about to be hidden.
   if (!active) {
     for (size_t i = first; i < unsettled.size(); ++i) unsettled[i]->OnHidden();
   }

@@ -95,7 +95,7 @@ inline float SquaredLength(Vec3 v) { return glm::dot(v, v); }
 inline float Distance(Vec2 a, Vec2 b) { return glm::distance(a, b); }
 inline float Distance(Vec3 a, Vec3 b) { return glm::distance(a, b); }
 inline Vec3 Flat(Vec3 v) { return {v.x, 0, v.z}; }
-Vec2 Normalise(Vec2 v);  // zero up to a length of 1e-5
+Vec2 Normalise(Vec2 v);  // zero if the length is below 1e-5
 Vec3 Normalise(Vec3 v);
 inline bool SamePosition(Vec3 a, Vec3 b) { return SquaredLength(a - b) < 1e-10f; }
 float Angle(Vec3 a, Vec3 b);  // 0 if one of them has almost no length

@@ -284,7 +284,8 @@ void SceneObject::SetLocalPlacement(Vec3 position, Quat rotation, Vec3 scale) {
 
 Vec3 SceneObject::WorldScale() const {
   if (!parent_) return localScale_;
-  // Exact unless an ancestor is stretched, or rounding would rebuild a collider's shape at every turn.
+  // Exact as long as no ancestor is stretched, because rounding errors would rebuild a collider's shape
+  // whenever it turns.
   const Vec3 above = parent_->WorldScale();
   if ((above.x == above.y && above.y == above.z) || localRotation_ == kNoRotation) return above * localScale_;
   const glm::mat3 axes = glm::mat3_cast(localRotation_);

@@ -30,7 +30,7 @@ const Json* MemberOf(const Json* object, std::string_view key) {
   return object ? FindMember(*object, key) : nullptr;
 }
 
-// Entries of lists with different lengths don't correspond.
+// The corresponding entry of an older list. Null if the lengths differ, because entries may have moved.
 const Json* EntryOf(const Json* older, const Json& list, size_t index) {
   return older && older->is_array() && older->size() == list.size() ? &(*older)[index] : nullptr;
 }

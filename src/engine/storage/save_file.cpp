@@ -101,8 +101,8 @@ std::string SaveFile::OwnFolder() {
 
 void SaveFile::Load(const Accept& accept) {
   Copy copy;
-  // The game ended between the two renames of Replace. Or it was writing its very first save, which may be
-  // incomplete.
+  // If there is no current save, the game ended between the two renames of Replace, or while it wrote its
+  // very first save, which may be incomplete.
   if (!Exists(current_) && TryLoad(next_, accept, copy) == Outcome::Taken) {
     if (whyReadOnly_.empty()) TakeOver();
     ReadFile(previous_, olderText_);
@@ -163,7 +163,7 @@ void SaveFile::BecomeReadOnly(std::string why) {
   if (whyReadOnly_.empty()) whyReadOnly_ = std::move(why);
 }
 
-// From memory, since a value may first be read long after the file was replaced.
+// Uses the text in memory, because a value may first be read long after the file was replaced.
 std::string SaveFile::BackUpLoaded() {
   if (loadedText_.empty() || !whyReadOnly_.empty()) return "";
   if (keptAs_.empty()) {

@@ -26,7 +26,7 @@ class SaveFile {
   void Load(const Accept& accept);
 
   const std::string& WhyReadOnly() const { return whyReadOnly_; }  // empty when it may be written
-  bool IsMissing() const { return isMissing_; }                    // Load wouldn't find the loaded copy again
+  bool IsMissing() const { return isMissing_; }                    // no intact copy is left, so save again
   const std::string& OlderText() const { return olderText_; }      // the copy before the loaded one, if any
 
   // Keeps a copy of what was loaded under another name; further calls make no more copies. Returns a few

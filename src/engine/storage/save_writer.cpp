@@ -9,7 +9,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr auto kRest = 50ms;  // paying a price bit by bit changes the save in every frame
+constexpr auto kRest = 50ms;  // between writes: while a price is being paid, the save changes in every frame
 constexpr auto kRestAfterFailure = 2s;
 
 std::string TextOf(const Json& json) { return json.dump(-1, ' ', false, Json::error_handler_t::replace); }

@@ -18,10 +18,10 @@ class EngineTools {
   }
   static SceneObject* FindChildNameInScene(std::string_view name);  // below the roots, never a root itself
 
-  // Each call adds another click entry.
+  // Each call adds another listener.
   static void AddSimpleBtnClickEvent(SceneObject* obj, std::function<void()> action);
 
-  // True only when this call switched it on.
+  // Returns true only if this call activated the object.
   static bool SetActiveNotOffen(SceneObject* ts, bool on);
 
   static Vec3 CalcRotatedVertexPos(const SceneObject* ts, Vec3 vertexPos);

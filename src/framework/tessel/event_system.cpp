@@ -43,7 +43,7 @@ void EventSystem::GetRegisteEventFunc() {
 
 void EventSystem::Change(const TypeInfo* type, const Registration& registration, bool add) {
   if (!type || type->receivers.empty()) return;
-  // A base class may have no row of its own, and still describe the objects of its subclasses.
+  // Subclasses without a Describe of their own count as their base class, which may have no row in the table.
   if (std::ranges::count(bus->_eventDic, type) == 0) bus->_eventDic.push_back(type);
   std::vector<Registration>& objects = bus->classDic[type];
   std::erase_if(objects, [](const Registration& entry) { return !entry.key.IsAlive(); });

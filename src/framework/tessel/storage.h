@@ -33,7 +33,7 @@ class Storage {
     (*_dic)[typeid(T)] = {fileName, std::move(record)};
   }
 
-  // These two throw before the record has been read.
+  // These two throw if the record hasn't been read yet.
   template <class T>
   static T& getData() {
     return *static_cast<T*>(EntryOf(typeid(T)).data.get());
@@ -47,7 +47,7 @@ class Storage {
   static void checkConfig(const std::string& fileName);
   static Routine checkConfig2(std::string fileName, std::function<void()> cbk);
   static void writeJsonBybe(std::string_view jsonByte, const std::string& fileName);
-  static std::string ReadStreamAssetBytes(const std::string& file);  // empty after an error line
+  static std::string ReadStreamAssetBytes(const std::string& file);  // empty, with an error, if it fails
 
  private:
   static const StorageData& EntryOf(const std::type_info& type);

@@ -24,7 +24,8 @@ constexpr std::string_view kCurrencyBarPath = "Assets/Game/UI/View_GoldAndDiamon
 struct Views {
   Ref<Camera> uiCamera;
   std::array<Ref<SceneObject>, kLayerNames.size()> _dic;
-  std::map<std::string, Ref<SceneObject>, std::less<>> _dic_ViewHashCode;  // the one opened last of each path
+  std::map<std::string, Ref<SceneObject>, std::less<>>
+      _dic_ViewHashCode;  // the last view opened from each path
 };
 PerRun<Views> views;
 

@@ -37,7 +37,7 @@ class UI {
 
   // Null if that view is already open, shown or hidden.
   static Ref<SceneObject> addView(std::string_view path, Layer layer);
-  static void addView(std::string_view path, Layer layer, int viewIndex);  // outside the safe area too
+  static void addView(std::string_view path, Layer layer, int viewIndex);  // may leave the safe area
   template <class T>
   static void addView(std::string_view path, T viewData, Layer layer) {
     SceneObject* view = Find(path) ? nullptr : addViewCanRepeat(path, layer).Get();

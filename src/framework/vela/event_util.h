@@ -80,7 +80,7 @@ class EventUtil {
   }
   static void RemoveListener(ObjectKey target) { dispatcher().RemoveListener(target); }
 
-  // Also true if the handlers were removed one by one.
+  // Also true if all handlers were removed one by one.
   static bool HasListener(std::string_view eventType) { return dispatcher().HasListener(eventType); }
   static bool HasListener(std::string_view eventType, ObjectKey target) {
     return dispatcher().HasListener(eventType, target);

@@ -1,4 +1,4 @@
-// Row lookups of the designer tables, list copies, and numbers out of table texts.
+// Finds rows in the designers' tables, copies and sorts lists, and reads numbers from table cells.
 #pragma once
 
 #include <algorithm>

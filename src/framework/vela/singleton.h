@@ -6,7 +6,7 @@ namespace Vela::Common {
 
 // The base of managers that are components: `class LayerManager : public SingletonBehaviour<LayerManager>`.
 // The one that woke last is the instance, so a new scene's manager takes over while the old one still exists.
-// Overrides of OnWake and OnDestroy must call these first.
+// Overrides of OnWake and OnDestroy must call the functions here first.
 template <class T>
 class SingletonBehaviour : public Component {
  public:

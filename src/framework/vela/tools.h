@@ -48,7 +48,7 @@ class Tools {
   static int AddButtonEvent(SceneObject* object, std::function<void()> callback,
                             Transition transition = Transition::ColorTint);
   static void RemoveButtonEvent(SceneObject* object, int token);
-  static void RemoveAllButtonEvent(SceneObject* object);  // those bound in the view's file stay
+  static void RemoveAllButtonEvent(SceneObject* object);  // listeners bound in the view's file stay
   static void RemoveButton(SceneObject* object);
 
   // Interface coordinates. Screen positions are pixels from the lower left.
@@ -68,7 +68,7 @@ class Tools {
   static std::optional<Vec2> GetRayIntersectWithRectangle(Vec2 uiLocalPos, const SceneObject* contentPanel);
   static void adaptScreen(engine::Canvas* canvas);  // scales by the side that keeps the whole design visible
   static void UILookAt(SceneObject* transform, Vec3 dir, Vec3 lookAxis);
-  static void SetResolution(bool isScale);  // scaling draws 360 pixels wide
+  static void SetResolution(bool isScale);  // true: draws only 360 pixels across
   static bool IsPointerOverUIObject(Vec2 screenPos);
 
   // Geometry

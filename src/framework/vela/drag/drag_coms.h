@@ -50,7 +50,7 @@ class DragCom_Line : public DragCom_Base {
   Ref<SceneObject> _line;
 };
 
-// Moves to its destination and drops once it is carried over it.
+// Once it is carried near its destination, it moves there by itself and drops.
 class DragCom_AbsorbToDestPos : public DragCom_Base {
  public:
   DragCom_AbsorbToDestPos* SetDestPos(Vec3 pos) {
