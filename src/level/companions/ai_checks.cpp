@@ -86,7 +86,8 @@ Routine AICom_CheckCleanBagBase::CarryLoads(Ending ending) {
     need = false;
     quietSeconds = 0;
   }
-  // It must not pick up what a knocked-down player drops later: that would stay on its back for good.
+  // From now on the companion must not pick anything up. If a knocked-down player dropped something later,
+  // it would stay on the companion's back for good.
   if (SceneObject* collector = role->roleToolsField->sphereTriggerTrans) collector->SetActive(false);
   Destroy(this);
 }

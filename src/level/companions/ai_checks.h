@@ -1,6 +1,6 @@
-// The checks that can call a companion away from its work. A check only watches, sets `need`, and makes the
-// role wait at its destination for a while; Com_AI sends it there. PrepareEnd is called when the work is
-// done.
+// The checks that can call a companion away from its work. A check sets `need` when the role has to go
+// somewhere. Com_AI then sends the role there, and the check makes it wait at the destination for a while.
+// PrepareEnd is called when the work is done.
 #pragma once
 
 #include <vector>
@@ -28,7 +28,7 @@ class AICom_CheckCleanBagBase : public AICom_BehaviourBase {
   void CalcClosestPos();
   void TryThrowInArea();
   bool IsAnyFull() const;
-  Routine CarryLoads(Ending ending);  // to the can: full loads, and the last one when nothing is left
+  Routine CarryLoads(Ending ending);  // takes full loads to the can, and the last one when nothing is left
 
   Ref<BackCarrierManager> _backCarrierManager;
   Ref<GarbageBagManager> _GarbageBagManager;
@@ -56,7 +56,7 @@ class AICom_CheckCleanBag : public AICom_CheckCleanBagBase {
   bool HasRoom() const;
 };
 
-// A dog also goes there with less, as soon as nothing else is left to pick up.
+// A dog also takes a smaller load to the can, as soon as nothing is left to pick up.
 class AICom_CheckCleanBagImmediate : public AICom_CheckCleanBagBase {
  public:
   void OnStart() override;
@@ -85,8 +85,8 @@ class AICom_CheckNeedCollect : public AICom_BehaviourBase {
   AICom_CheckNeedCollect* SetCollectContainerTs(SceneObject* container, float waitSeconds);
   void PrepareEnd();
 
-  bool HasPiece() const;       // the last one may be gone since `need` was set
-  Vec3 GetCollectPos() const;  // where the oldest piece is; without one, where the role is
+  bool HasPiece() const;       // false if the last piece has gone since `need` was set
+  Vec3 GetCollectPos() const;  // the position of the oldest piece, or of the role if none is left
 
   void OnStart() override;
 
@@ -116,7 +116,7 @@ class AICom_CheckHand : public AICom_BehaviourBase {
   Ref<AIOutCom_Hand> _aiOutCom_hand;
 };
 
-// `need` is always true, so it has the lowest priority.
+// `need` is always true, so Com_AI considers this check last.
 class AICom_CheckFollow : public AICom_BehaviourBase {
  public:
   AICom_CheckFollow* SetFollowTarget(SceneObject* target);
@@ -129,5 +129,5 @@ class AICom_CheckFollow : public AICom_BehaviourBase {
  private:
   bool _isTooFar = true;
   Ref<SceneObject> _targetTs;
-  float _timeNum = 0;  // seconds since it last looked
+  float _timeNum = 0;  // seconds since the distance was last checked
 };

@@ -46,7 +46,7 @@ class AICom_DogAniBehaviour : public Component {
   Ref<AIOutCom_Supply> _aiOutCom_Supply;  // null in a step without water
   Ref<SceneObject> _effect_wet;
   Ref<SceneObject> bones_;
-  bool _noHideBones = false;  // keeps the body that carries the tools
+  bool _noHideBones = false;  // keeps the worker's body below the dog active, because it carries the tools
   Gait gait_ = Gait::Undecided;
   bool darkens_ = false;
 };
@@ -61,11 +61,11 @@ class AICom_DogCheckTilingFurniture : public Component {
  private:
   void OnTriggerEnter_Player(Collider* entered, SceneObject* player);
 
-  float goGetTime = 0;  // seconds since it was allowed to fetch; 0 while it isn't
+  float goGetTime = 0;  // seconds since the dog was allowed to fetch; 0 while it isn't allowed
 };
 
-// On the sleeping dog once it is awake: for the rest of the level it chases the player and barks. It is not
-// in the party, so it updates its role itself.
+// Added to the sleeping dog when it wakes up. For the rest of the level, the dog chases the player and
+// barks. It is not in the party, so this component also updates its role.
 class AICom_SleepDog : public Component {
  public:
   void OnStart() override;

@@ -14,7 +14,8 @@ class AIInterruptCom_Supply : public Component {};
 class AIInterruptCom_Hand : public Component {};
 class AIInterruptCom_Follow : public Component {};
 
-// Keeps a noisy companion still until the dog is fast asleep again, or awake anyway.
+// Stops a companion whose noise is waking the sleeping dog, until that dog is fast asleep again or wide
+// awake.
 class AIInterruptCom_SleepMan90 : public Component {
  public:
   AIInterruptCom_SleepMan90* SetBal(GameTaskObjCom_SleepMan* com);
@@ -52,7 +53,8 @@ class AIOutCom_InTriggerArea : public Component {
   bool isInArea = false;
 };
 
-// If a role's carrier gets full while it is already at the can, this makes it throw: no trigger event would.
+// Makes a role throw its load when its carrier becomes full beside the can. The role is already inside the
+// can's trigger then, so there is no trigger event.
 class AIOutCom_TriggerThrow : public Component {
  public:
   using ThrowAction_SinglePo = std::function<void(Src_BaseRoleControl* role, bool isTrigger)>;

@@ -14,8 +14,8 @@ class Src_PlayerControl;
 using CellJudges = std::vector<std::shared_ptr<JudgeInteractionUseCell>>;
 using ObjJudges = std::vector<std::shared_ptr<JudgeInteractionUseObj>>;
 
-// A step that lets companions help adds the two handlers in its Init and sets their locations. Before their
-// first frame they add a Com_AI to each role of their kind, with a check for every location that is set:
+// A step that lets companions help adds the two handlers in its Init and sets their locations. When a
+// handler starts, it adds a Com_AI to each role of its kind, with a check for every location that is set:
 //
 //   Add<AIStepHandler_Dog>()->SetClearBagLocation(can, pieces)->SetCollectItem(pieces);
 class AIStepHandler : public Component {
@@ -49,8 +49,8 @@ class AIStepHandler : public Component {
   ObjJudges _judgeUseObjList;
 };
 
-// For friends and employees, and for the player in automatic play. Employees hired during the day start to
-// work on the next one.
+// For friends and employees, and for the player in automatic play. Employees hired during the day start work
+// the next day.
 class AIStepHandler_GirlFriend : public AIStepHandler {
  public:
   void OnStart() override;

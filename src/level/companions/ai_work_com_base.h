@@ -3,10 +3,11 @@
 #include "level/companions/ai_com_behaviour_base.h"
 #include "level/companions/ai_step_handler.h"
 
-// Leads a role through the step's own work while no check needs it. The role's tool does the work itself.
+// Leads a role from one work position to the next, while no check needs the role. The role's tool does the
+// actual work.
 class AIWorkCom_Base : public AICom_BehaviourBase {
  public:
-  AIWorkCom_Base* SetJudgeInteractionUseCellList(CellJudges judges);  // one of the two, never both
+  AIWorkCom_Base* SetJudgeInteractionUseCellList(CellJudges judges);  // call one of these two, never both
   AIWorkCom_Base* SetJudgeInteractionUseObjList(ObjJudges judges);
 
   virtual void DoWork() = 0;  // called whenever Com_AI selects the work
@@ -16,7 +17,7 @@ class AIWorkCom_Base : public AICom_BehaviourBase {
   bool AllInteracted() const;
 
   bool isAllInteracted = false;  // Com_AI then destroys the component
-  bool isWorking = false;        // must not be called away for loose pieces
+  bool isWorking = false;        // while set, the role isn't called away for loose pieces
 
   void OnWake() override;
   void OnFrame() override;
@@ -26,7 +27,7 @@ class AIWorkCom_Base : public AICom_BehaviourBase {
 
   CellJudges _judgeCellList;
   ObjJudges _judgeObjList;
-  std::vector<Vec3> _dic_hardPos;  // reached without effect, or out of reach
+  std::vector<Vec3> _dic_hardPos;  // positions to skip: reached without effect, or out of reach
   Vec3 u_workPos{};
   bool _isWorkPosChanged = true;  // a new work position is needed
 

@@ -6,7 +6,7 @@ class AIOutCom_CutGrassWallSaw;
 class AIOutCom_Supply;
 struct OpenParams_CutGrass;
 
-// Walks up to the hedge, then steers the cutter's head over its free cells while the charge lasts.
+// Walks up to the hedge, then steers the cutter's head over the uncut cells while the charge lasts.
 class AIWorkCom_CutGrassWall : public AIWorkCom_Base {
  public:
   AIWorkCom_CutGrassWall* SetWorkTriggerArea(SceneObject* area);
@@ -27,7 +27,7 @@ class AIWorkCom_CutGrassWall : public AIWorkCom_Base {
 
  private:
   Routine CutWall();
-  bool CutOn();  // for one frame; false once the charge is used up or all is cut
+  bool CutOn();  // cuts for one frame; returns false once the charge is used up or all is cut
   void EndCut();
   void SetSupply(float percent);
   Ref<SceneObject> Head() const;

@@ -4,15 +4,15 @@
 
 class AICom_DogAniBehaviour;
 
-// Walks from one free cell to the nearest next one.
+// Always walks to the nearest cell that still needs work.
 class AIWorkCom_Common : public AIWorkCom_Base {
  public:
   void DoWork() override { Working(); }
   void StopWork() override { _isWorkPosChanged = true; }
-  Vec3 WorkPos() override;  // the role's own position when no cell is free
+  Vec3 WorkPos() override;  // the role's own position if no cell is left
 };
 
-// Walks to one object after another that still needs work, always choosing one that is ahead.
+// Walks to a random object that still needs work, preferably one ahead of the role, and then to the next.
 class AIWorkCom_FindObj : public AIWorkCom_Base {
  public:
   void DoWork() override;
@@ -25,7 +25,7 @@ class AIWorkCom_FindObj : public AIWorkCom_Base {
   RoutineHandle fetch_;  // still set after it has ended; StopWork resets it
 };
 
-// A dog runs to any free cell and is busy there for about a second.
+// A dog runs to a random cell that still needs work, and is busy there for about a second.
 class AIWorkCom_DogBase : public AIWorkCom_Base {
  public:
   void DoWork() override { Working(); }
@@ -43,7 +43,8 @@ class AIWorkCom_DogBase : public AIWorkCom_Base {
   float actSeconds_ = 0;
 };
 
-// The base of the two works that use up water. The dog isn't sent to refill while it works a cell.
+// The base of the two kinds of work that use up water. The dog isn't sent to refill while it is busy at a
+// cell.
 class AIWorkCom_DogWater : public AIWorkCom_DogBase {
  public:
   void Working() override;

@@ -31,7 +31,7 @@ class Com_AI : public Component {
   static constexpr int kFramesPerSelection = 4;
   static float SelectionSeconds() { return kFramesPerSelection * Time::Frame(); }
 
-  // Call these right after adding it. Null locations and false flags are ignored.
+  // Call these right after adding the component. Null locations and false flags are ignored.
 
   Com_AI* SetRole(Src_PlayerControl* role);
   Com_AI* SetClearBagLocation(SceneObject* trigger, SceneObject* container, bool isImmediate);
@@ -43,7 +43,7 @@ class Com_AI : public Component {
   Com_AI* SetCheckNeedCollect(SceneObject* container, float waitSeconds);
   Com_AI* SetHandLocation(SceneObject* toolBox);
   Com_AI* SetFollowTarget(SceneObject* target);
-  Com_AI* SetDogAddGrassWork(bool isOpen);  // set the works after the judges
+  Com_AI* SetDogAddGrassWork(bool isOpen);  // call this and the next three after setting the judges
   Com_AI* SetDogPolishWork(bool isOpen);
   Com_AI* SetDogShovelWork(bool isOpen);
   Com_AI* SetCutGrassWallWork(SceneObject* workArea);

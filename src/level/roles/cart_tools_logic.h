@@ -2,8 +2,8 @@
 
 #include "level/roles/role_tools_logic.h"
 
-// The tool set of the ride-on cart, which carries a large tool for each kind of work indoors. Child 0 of its
-// object is the art, child 1 the working container and child 2 the camera that shows it appear.
+// The tool set of the ride-on cart, which carries a large tool for each kind of work indoors. The children
+// of its object are the art, the working container, and the camera that shows the cart when it appears.
 class CartToolsLogic : public RoleToolsLogic {
  public:
   Ref<SceneObject> cartObj, cartBodyObj;
@@ -14,7 +14,7 @@ class CartToolsLogic : public RoleToolsLogic {
   Ref<SceneObject> adTextObj, remainTimeTextObj;
   Ref<SceneObject> liveParticleObj, particleUpCartObj, particleDownCartObj;
 
-  void InitToolCart();  // without a rider
+  void InitToolCart();  // shows the cart without a rider
   void ShowCurrentUseTools();
 
   bool IsCart() const override { return true; }

@@ -29,7 +29,7 @@ class GarbageBagManager : public PieceCarrier {
   int GarbageBagCount() const { return static_cast<int>(garbageBag_list.size()); }
   std::string GarbageBagInfo() const;  // "7/32"
   float Trail_Lenth() const;
-  Vec3 Trail_Pos(float distance) const;  // `distance` back along the path; zero beyond its end
+  Vec3 Trail_Pos(float distance) const;  // the point `distance` back along the path; zero beyond its end
 
   int garbageBagCapacity = 100;
   float shrinkTime = 0.5f;  // seconds in which a piece is sucked in

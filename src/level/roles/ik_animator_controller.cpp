@@ -16,7 +16,7 @@ constexpr std::string_view kCheerClip = "欢呼_完成游戏";
 constexpr IKAnimatorController::Speeds kAutoTestSpeeds{.move = 10, .rotate = 720, .ani = 2};
 constexpr float kCarryHoldSeconds = 0.1f;
 constexpr float kNextBoxSeconds = 0.35f;      // a worker who puts a box down may take the next at once
-constexpr float kBetweenGoalsSeconds = 0.2f;  // a planner's pause that isn't a stop
+constexpr float kBetweenGoalsSeconds = 0.2f;  // a shorter pause of the path planner isn't a stop
 constexpr float kNewGripSeconds = 0.05f;      // a thumb that changes its grip lets go for a moment
 constexpr float kShortestLook = 0.6f;         // seconds between two changes of the pose for work
 
@@ -35,7 +35,8 @@ IKAnimatorController::IKAnimatorController() {
 
 void IKAnimatorController::OnStart() { successAnimTime = Tools::GetAnimatorLength(ani, kCheerClip); }
 
-// Someone knocked down while running must neither run on the ground nor after getting up.
+// Ends running and working when the role is knocked down. Otherwise the animation would go on while it is on
+// the ground, and after it gets up.
 void IKAnimatorController::OnDisable() {
   EndWork();
   sinceWalk_ = INFINITY;

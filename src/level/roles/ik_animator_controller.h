@@ -22,10 +22,10 @@ class IKAnimatorController : public Component {
 
   virtual void SelfUpdate();
 
-  void PlayAni(std::string_view name);  // does nothing if that trigger was fired last
+  void PlayAni(std::string_view name);  // does nothing if this trigger was the last one fired
   void PlayOut(std::string_view clip);  // plays it to the end, unless the role walks off
   void PlayAniToCart(std::string_view name);
-  void Rest();  // the next trigger fires even if it is the last one again
+  void Rest();  // the next trigger fires even if it repeats the last one
 
   void InitBaseTrigger(std::string_view idle, std::string_view move);
   virtual void InitWorkTrigger(std::string_view idle, std::string_view move, std::string_view prepare = {});
@@ -34,16 +34,16 @@ class IKAnimatorController : public Component {
   void InitLinger(float seconds) { workLingers_ = seconds; }  // how long pose and motor go on after the work
   void InitCarrying();  // sets all of the above for work with a pile in the arms and no tool
 
-  // If the role is in that state, its new speeds apply at once.
+  // The speeds with empty hands, with a tool, and at work. They apply at once if the role is in that state.
   void InitBaseSpeed(float move, float rotate, float animation);
   void InitHandedSpeed(float move, float rotate, float animation);
   void InitWorkSpeed(float move, float rotate, float animation);
   void SetPlayerSpeed();
   void SetMoveSpeedByVideo(float normal, float work);
 
-  void EnterWorkState();  // for workMoveAnimTime from now
+  void EnterWorkState();  // the role works for workMoveAnimTime from now on
   void ImmediatelyStopWork() { time = 0; }
-  void EndWork();  // at once, pose and motor included
+  void EndWork();  // ends the work at once, with its pose and motor
   float SuccessAnimTime() const { return successAnimTime; }
   // Whether the role has its working pose, with the motor running. Unlike `isWorking` it doesn't flicker.
   bool LooksAtWork() const { return look_.IsOn(); }

@@ -15,7 +15,7 @@ class PieceCarrier : public Carrier {
   std::vector<Ref<SceneObject>> CollectedCrashTiles;
   Ref<Src_BaseRoleControl> role;
   bool EnableTrailFx = false;
-  int maxPoolSize = 50;  // idle trail effects
+  int maxPoolSize = 50;  // how many idle trail effects are kept
   Ref<SceneObject> fxPoolParent;
 
  protected:

@@ -4,13 +4,13 @@
 
 class RoleToolsLogic;
 
-// The tools that a role uses now, on foot or on the cart, and the effects of skills on it.
+// The tools that a role uses now, on foot or on the cart, and the effects that skills show on the role.
 class RoleToolsData : public Component, public RoleTools {
  public:
   virtual void InitTools(RoleToolsLogic* tools, bool needHideLastField);  // all tools are hidden afterwards
   virtual void BindFieldTools(RoleToolsLogic* tools);
   virtual void ChangeRoleMaterial();  // shows an effect while 属性提升 runs
-  void PlayFX();                      // for the skill that is being used right now
+  void PlayFX();                      // shows the effect of the skill that is being used right now
   void HideAllObj();
 
   Ref<SceneObject> shovelGrassLand, addGrassLand;

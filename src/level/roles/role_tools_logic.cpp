@@ -180,7 +180,7 @@ void RoleToolsLogic::ChangeModel(Ref<SceneObject>& object, const Template* repla
   made->SetLocalPlacement(old->LocalPosition(), old->LocalRotation(), old->LocalScale());
   made->SetActive(old->IsActiveSelf());
   made->SetIndex(old->Index());
-  // The animator poses the arms by what they hold, and has to find the new one.
+  // The animator poses the arms by the tool that they hold, so it has to find the new tool.
   if (auto* animator = old->Parent()->GetInParents<engine::Animator>()) animator->Rebind();
   DestroyNow(old);  // at once, so that references into it become null and are bound again
   object = made;

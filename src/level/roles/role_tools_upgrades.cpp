@@ -173,7 +173,8 @@ SceneObject* RoleToolsLogic::HeldTool(EToolsType kind) const {
   }
 }
 
-// Cement, dirty water and the pool cleaner's lamp keep their colours.
+// The parts that the super-tool prop turns golden. Cement, dirty water and the pool cleaner's lamp keep
+// their colours.
 std::vector<MeshRenderer*> RoleToolsLogic::PaintedParts(EToolsType kind) const {
   std::vector<MeshRenderer*> parts;
   const auto addAll = [&parts](const SceneObject* object) {

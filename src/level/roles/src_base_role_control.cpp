@@ -103,7 +103,8 @@ void Src_BaseRoleControl::InitTools(ERoleModelType type, RoleToolsLogic* tools) 
 void Src_BaseRoleControl::SeatModel() {
   SceneObject& model = *roleToolsField->RoleModel;
   if (roleModel == ERoleModelType::ToolCart) {
-    ani = roleToolsLogic->RoleModel->GetInChildren<Animator>(true);  // before the rider is below it too
+    // Finds the cart's animator before the rider, who has one as well, becomes a child of the cart.
+    ani = roleToolsLogic->RoleModel->GetInChildren<Animator>(true);
     ani_ToCart = model.GetInChildren<Animator>(true);
     model.SetParent(roleToolsLogic->RiderAnchor());
   } else {

@@ -28,7 +28,7 @@ enum class EPlayerState { Wait, FallGet, Fall, FallPause, FallEnd, PaintGet, Pai
 enum class ControlHolder { Work, Pause, TimeOut, Stage };
 
 // The base of the player and the companions in a level. The level updates the player, and the player updates
-// the companions. Only contacts come straight from the engine.
+// the companions. Only trigger and collision events come straight from the engine.
 class Src_BaseRoleControl : public Component {
  public:
   virtual void Clear() {}
@@ -72,7 +72,7 @@ class Src_BaseRoleControl : public Component {
   engine::RigidBody* Rb() const;
   engine::RigidBody* CleanPool_rg() const;
 
-  void SetAreaUnderTool(Collider* trigger);  // the worker also enters an area with the tool alone
+  void SetAreaUnderTool(Collider* trigger);  // lets the worker enter an area with the tool alone
   bool OutWall();  // whether the tool would reach through a wall; if so, pulls it back
 
   ERoleModelType roleModel = ERoleModelType::Role;
@@ -94,7 +94,7 @@ class Src_BaseRoleControl : public Component {
   bool isCutGrass_Vertical = false;
   bool noMoveRotation = false;
   EPlayerState state = EPlayerState::Wait;
-  float angleY = 0;     // the pouring tool's
+  float angleY = 0;     // the pouring tool's yaw in degrees
   Vec3 initPosition{};  // where it was placed in the level
   Quat initRotation = kNoRotation;
   Ref<StaffAIBase> AIController;  // null before AIInit

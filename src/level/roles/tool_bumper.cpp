@@ -63,7 +63,8 @@ void ToolBumper::Bump() {
   }
 }
 
-// A fence and a bench can each push the tool into the other. Then its worker is pushed back from the tool.
+// A tool can get stuck between two obstacles, such as a fence and a bench, each of which pushes it into the
+// other. Then this pushes the worker back from the tool.
 void ToolBumper::HoldBack() {
   const Vec3 ball = Object()->ToWorld(centre);
   engine::Physics::OverlapSphere(ball, radius, touched_);
@@ -85,7 +86,8 @@ Vec3 ToolBumper::PushOut(const Collider& other) const {
   if (side == kZero) return Normalise(awayFrom(worker));
   for (int i = 1; i < kFenceFeelers; ++i) {
     const Vec3 feeler = Lerp(worker, lastBall_, static_cast<float>(i) / kFenceFeelers);
-    if (awayFrom(feeler) == kZero) return kZero;  // it got behind a fence and must not pull the worker along
+    // The tool got behind a fence and must not pull the worker along.
+    if (awayFrom(feeler) == kZero) return kZero;
   }
   return Normalise(side);
 }

@@ -6,9 +6,10 @@
 
 class Src_BaseRoleControl;
 
-// A ball around a tool that is pushed ahead. If it hits something solid, it pushes the worker back, so that
-// the tool slides along a fence instead of going through it. It does so only for a worker steered by hand, as
-// planned paths leave no room for it. For all workers it reports the areas that the tool enters.
+// A ball around a tool that is pushed ahead. If the ball hits something solid, it pushes the worker back, so
+// that the tool slides along a fence instead of going through it. This only applies to a worker steered by
+// hand, because planned paths leave no room for the tool. For all workers, the component also reports the
+// areas that the tool enters.
 class ToolBumper : public Component {
  public:
   Vec3 centre{};
@@ -23,9 +24,9 @@ class ToolBumper : public Component {
   void Bump();
   void HoldBack();
   static bool Stops(const Collider& other);
-  Vec3 PushOut(const Collider& other) const;  // zero when there is none
+  Vec3 PushOut(const Collider& other) const;  // the direction in which to push the worker; zero for none
 
   Ref<Src_BaseRoleControl> worker_;
   std::vector<Collider*> touched_;
-  Vec3 lastBall_{};  // where the ball was a step ago
+  Vec3 lastBall_{};  // where the ball was one physics step ago
 };
