@@ -81,7 +81,8 @@ MeshData BakeBody(const std::vector<BoundPiece>& pieces, int groups, Detail deta
 }  // namespace
 
 SharedMesh CombineBody(std::span<const BodyPiece> pieces, std::span<const std::string> skeleton) {
-  // A body keeps its pieces alive, so their addresses can't be reused for other meshes as long as it exists.
+  // The addresses of the pieces identify them. A body keeps its pieces alive, so while it exists, no other
+  // mesh can get the same address.
   Fingerprint print;
   for (const BodyPiece& piece : pieces)
     print.Add(piece.mesh.get()).Add(piece.subMesh).Add(piece.group).Add(piece.tint).Add(piece.picture);

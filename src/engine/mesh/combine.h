@@ -11,7 +11,7 @@ namespace engine {
 struct BodyPiece {
   SharedMesh mesh;
   int subMesh = 0;
-  int group = 0;             // pieces with equal materials have the same one, counted from 0
+  int group = 0;             // index of its sub-mesh in the body; pieces with equal materials share one
   Vec3 tint = kOne;          // multiplies its colours, which are sRGB
   Vec4 picture{0, 0, 1, 1};  // corner and size of its picture within that of the body
 };

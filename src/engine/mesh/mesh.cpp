@@ -67,7 +67,7 @@ Mesh::Mesh(std::string name, MeshData data) {
   DropBrokenTriangles(data);
   if (std::ranges::none_of(data.vertices, &Vertex::normal)) ComputeNormals(data);
   plan_ = {std::move(name), BoundsOf(data.vertices), int(data.subMeshes.size())};
-  data.parts.clear();  // triangles may have been dropped
+  data.parts.clear();  // no longer valid if triangles were dropped
   data_[int(Detail::Fine)] = std::move(data);
 }
 

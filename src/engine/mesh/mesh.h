@@ -13,7 +13,7 @@
 
 namespace engine {
 
-// As solid.vert reads it.
+// The layout must match solid.vert.
 struct Vertex {
   Vec3 position{0};
   uint32_t normal = 0;  // x, y, z in 10 signed bits each
@@ -63,7 +63,7 @@ struct MeshData {
   std::vector<Vertex> vertices;
   std::vector<Vec2> uvs;  // one for each vertex, or empty
   std::vector<uint32_t> indices;
-  std::vector<SubMesh> subMeshes;  // if empty, all indices become one
+  std::vector<SubMesh> subMeshes;  // if empty, all indices form one sub-mesh
   std::vector<MeshPart> parts;     // if empty, the mesh can't be drawn in pieces
 
   std::span<const uint32_t> Indices(int subMesh) const;  // empty when there is no such sub-mesh
@@ -72,12 +72,12 @@ struct MeshData {
 // The vertices of a skinned mesh are in the space of their bone, so there are no bind poses.
 struct MeshBone {
   std::string name;
-  float reach = 0;  // no vertex of this bone is further from its origin
+  float reach = 0;  // largest distance of its vertices from its origin
 };
 constexpr int kMaxBones = 32;
 
 // Never changes, and is shared by everything that shows it. A mesh from a recipe creates its vertices only
-// when they are first read; all else is known from the start.
+// when they are first read; everything else is known from the start.
 class Mesh : public Asset {
  public:
   struct Plan {

@@ -12,7 +12,7 @@ using Kind = ModelPart::Kind;
 
 constexpr float kGloss = 0.12f, kShade = 0.1f;
 constexpr uint32_t kLeafSeed = 7;
-constexpr uint32_t kSeedStride = 0x9E3779B9;  // from one crown of a tree to the next
+constexpr uint32_t kSeedStride = 0x9E3779B9;  // added per earlier part, so that a tree's crowns differ
 constexpr int kDeepestModel = 12;
 constexpr float kSmallestLeaf = 0.01f;
 constexpr float kColourPower = 2.2f;
@@ -41,7 +41,7 @@ Mat4 CapsulePlace(Vec3 from, Vec3 to) {
   return {Vec4(x, 0), Vec4(y, 0), Vec4(glm::cross(x, y), 0), Vec4((from + to) / 2.0f, 1)};
 }
 
-// Kind, size and position. Empty if the node doesn't say what it is.
+// Reads the kind, size and position of a part. Empty if the node doesn't say what it is.
 std::optional<ModelPart> FormOf(const PartNode& node) {
   if (node.capsule) {
     const float radius = *node.capsule;
@@ -82,7 +82,7 @@ struct Cursor {
   Naming naming = Naming::Object;
   Mat4 place{1};               // in the space of the object
   Mat4 rest{1};                // from the object to the recipe's space; only bones have one
-  std::vector<Mat4> shapes{};  // for each morph, how it transforms parts, in the same space
+  std::vector<Mat4> shapes{};  // one per morph: how it transforms the parts, in the same space as `place`
   float gloss = kGloss, shade = kShade, brightness = 1;
   uint32_t seed = kLeafSeed;
   const OrderedMap<std::string, Vec3>* bonePlaces = nullptr;
@@ -134,7 +134,7 @@ class Builder {
       Fail(Concat("\"", key, "\" names \"", name, "\", which the model doesn't have"));
   }
 
-  // A model with a mistake in its name is reported once.
+  // Reports an unknown model name only once.
   FoundModel ModelOf(const ModelNode& node) {
     if (node.model.empty() || missingModels_.contains(node.model)) return {};
     const FoundModel found = FindModel(node.model, place_);
@@ -325,8 +325,8 @@ class Builder {
     return paint.second.empty() ? first : MixRgb(first, Named(paint.second, scope), paint.share);
   }
 
-  // If several nodes define this colour, the outermost one wins. The names that it uses are those of the
-  // palette.
+  // If several nodes define this colour, the outermost one wins. Names in its definition are looked up in the
+  // palette only.
   Rgb Named(const std::string& name, const Scope* scope) {
     const Paint* decided = nullptr;
     for (; scope; scope = scope->outer)

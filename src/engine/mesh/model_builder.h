@@ -17,17 +17,17 @@ struct BuiltNode {
   Vec3 scale = kOne;
   float brightness = 1;
   SharedMesh mesh{};  // may be null
-  int bone = -1;      // its bone in the nearest skinned mesh, at or above it; or -1
+  int bone = -1;      // index of its bone in the nearest skinned mesh, on this node or above; -1 if none
   std::vector<BuiltNode> children{};
 };
 
-// The caller applies the node's own `at`, `turn` and `scale`: the result's scale is only that of the person
-// it shows. `outerColours` are those of the nodes around it, the outermost first. Mistakes are reported at
-// `place`, and the model continues without that piece.
+// Ignores the node's own `at`, `turn` and `scale`, which the caller applies: the result only has the scale of
+// the person that it shows. `outerColours` are those of the nodes around it, the outermost first. Mistakes
+// are reported at `place`, and the model continues without that piece.
 BuiltNode BuildNodes(const ModelNode& node, std::span<const ColourSet* const> outerColours,
                      const JsonPlace& place);
 
-// Returns one empty node for each copy of `node`, placed in its space.
+// Returns one empty node for each copy of `node`, placed in the node's space.
 std::vector<BuiltNode> PlaceCopies(const ModelNode& node);
 
 }  // namespace engine

@@ -80,7 +80,7 @@ std::vector<PartNode> Walls::Parts() const {
   };
   for (const WallLine& line : lines) {
     const Vec2 way = glm::abs(line.to - line.from), middle = (line.from + line.to) / 2.0f;
-    // A bar along the wall, `longer` than it.
+    // A bar along the wall, `longer` than the wall itself.
     const auto bar = [&](float longer, float across, float tall) {
       return way.x > way.y ? Vec3(way.x + longer, tall, across) : Vec3(across, tall, way.y + longer);
     };

@@ -59,7 +59,7 @@ struct Walls {
   static void Describe(Type<Walls>& type);
 };
 
-// One number or three.
+// Written as one number or as three.
 struct ModelScale {
   Vec3 value = kOne;
 
@@ -74,14 +74,14 @@ struct NodeShape {
   static void Describe(Type<NodeShape>& type);
 };
 
-// One number, or [columns, rows].
+// Written as one number or as [columns, rows].
 struct CopyCount {
   int columns = 1, rows = 1;
 
   bool Read(const Json& json, const JsonPlace& place);
 };
 
-// Where one copy of a node stands.
+// The placement of one copy of a node.
 struct CopySpot {
   Vec3 offset{};  // from the node, in the space of its parent
   float yaw = 0, size = 1, brightness = 1;
@@ -104,7 +104,7 @@ struct ModelNode {
   std::optional<float> gloss, shade;
   std::vector<std::string> hide;
   OrderedMap<std::string, Vec3> turns;
-  std::vector<OrderedMap<std::string, NodeShape>> morphs;  // each has the changes of nodes by name
+  std::vector<OrderedMap<std::string, NodeShape>> morphs;  // one per morph: its changes, by node name
   std::optional<uint32_t> seed;
   std::vector<HedgeStroke> done;
 

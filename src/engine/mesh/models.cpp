@@ -13,7 +13,7 @@ namespace engine {
 namespace {
 constexpr float kColourPower = 2.2f;
 
-// A node with one of these shows something.
+// A node with one of these keys shows something.
 constexpr std::string_view kShowingKeys[] = {"model", "parts", "walls", "plane", "copy"};
 // These only say how it looks. Some have another meaning in the interface, so on their own they don't make a
 // model.
@@ -48,7 +48,7 @@ void SetBrightness(SceneObject* object, float brightness) {
 
 struct ModelSource::Refit {
   Placing placing;
-  std::vector<Ref<SceneObject>> unused;  // children made last time that the new model hasn't reused
+  std::vector<Ref<SceneObject>> unused;  // children of the previous model, not reused so far
 
   SceneObject* Take(const SceneObject* parent, const std::string& name) {
     const auto same = std::ranges::find_if(
@@ -79,7 +79,7 @@ void BuildModel(SceneObject* object, const Json& node, const JsonPlace& place) {
       source->Read(node, place);
   }
   if (changesShape) source->Build(ModelSource::Placing::Reset, place);
-  // Nodes from another file were coloured without knowing the nodes around them here.
+  // Nodes from another file don't have the colours of the nodes around them here yet.
   if (changesColours || (FindMember(node, "like") && IsBelowModel(object))) {
     if (source && !changesShape) source->Build(ModelSource::Placing::Keep, place);
     ModelSource::RecolourBelow(object, place);

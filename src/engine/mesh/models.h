@@ -17,11 +17,11 @@ class Template;
 void AddModelReader();
 
 // Gives the object what a template's node with these keys would have: a renderer, and children for the
-// model's named nodes. Called again, it changes only what `node` says. Other keys are left to the caller.
+// model's named nodes. A second call changes only what `node` mentions. Other keys are left to the caller.
 void BuildModel(SceneObject* object, const Json& node, const JsonPlace& place = {});
 
-// Remembers what a node said about its model. So a template that is `like` another can change the model or
-// its colours, and keep whatever was added below the model's children. BuildModel adds it.
+// Keeps a node's description of its model. With it, a template that is `like` another can change the model or
+// its colours, and keep whatever was added below the model's children. BuildModel adds this component.
 class ModelSource : public Component {
  public:
   void OnCopied(const Component& original) override;
@@ -41,7 +41,7 @@ class ModelSource : public Component {
   std::shared_ptr<const ModelNode> node_;
   std::shared_ptr<Template> copied_;    // the template that `copy` names
   std::vector<Ref<SceneObject>> made_;  // the children that came from the model, at every depth
-  Vec3 personScale_ = kOne;             // the share of the object's scale that came from the model
+  Vec3 personScale_ = kOne;             // the factor in the object's scale that came from the model
 };
 
 }  // namespace engine

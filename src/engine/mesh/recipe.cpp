@@ -122,7 +122,7 @@ struct MorphingMesh : Mesh {
   Recipe recipe;
 };
 
-// The last part first: it decorates the others, and what it hides of them isn't lit in vain.
+// Adds the last part first. It decorates the others, so the GPU can skip what it hides of them.
 MeshData Bake(std::span<const ModelPart> parts, Detail detail) {
   MeshData data;
   data.parts.reserve(parts.size());

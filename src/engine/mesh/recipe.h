@@ -34,8 +34,8 @@ struct ModelPart {
   };
   struct Leaves {
     float size = 0;
-    int count = 0;            // of a crown
-    float gap = 0, wild = 0;  // of a hedge
+    int count = 0;            // only for crowns
+    float gap = 0, wild = 0;  // only for hedges
     Rgb trimmed{0};
     uint32_t seed = 0;
     std::vector<Stroke> done{};
@@ -48,9 +48,9 @@ struct ModelPart {
   Rgb colour{255};
   float gloss = 0, glow = 0, shade = 0;
   uint8_t bone = 0;
-  std::shared_ptr<const Outline> outline{};  // of a lathe or prism
-  Leaves leaves{};                           // of a crown or hedge
-  // Which part of the material's picture its front shows: left, bottom, right, top.
+  std::shared_ptr<const Outline> outline{};  // only for lathes and prisms
+  Leaves leaves{};                           // only for crowns and hedges
+  // The part of the material's picture that is shown on its front: left, bottom, right, top.
   std::optional<Vec4> picture{};
   std::vector<Mat4> shapes{};  // its `place` in each shape
 };

@@ -37,8 +37,8 @@ Shape Finished(const Shape& rough) {
     if (isNew) shape.points.push_back({corner, normal});
     index.push_back(place->second);
   }
-  // Slightly rounded, or the triangles of an edge would have no area. With more rounding, the inner side of a
-  // ring would be turned the wrong way.
+  // Returns the point on a slightly rounded shape. Without rounding, the triangles of an edge would have no
+  // area; with more, the inner side of a ring would be turned the wrong way.
   const auto position = [&](uint32_t i) {
     return shape.points[i].corner * 0.7f + shape.points[i].normal * 0.3f;
   };
@@ -119,7 +119,7 @@ Shape MakeBall(int steps) {
 }
 
 struct Row {
-  vec2 corner, normal;  // distance from the axis, height
+  vec2 corner, normal;  // x: distance from the axis, y: height
 };
 
 Shape Turned(const std::vector<Row>& rows, int sides, bool closed) {
@@ -158,7 +158,7 @@ Shape MakeCylinder(int sides, int steps) {
   return Turned(rows, sides, true);
 }
 
-// The shadow of a petal or a berry is a few texels wide.
+// Enough for the shadow of a petal or a berry, which is only a few texels wide.
 Shape MakePebble() {
   const vec2 upper(0.87f, 0.5f), lower(0.87f, -0.5f);
   return Turned({{upper, upper}, {lower, lower}}, 5, true);

@@ -34,7 +34,7 @@ const Shape& LowPolyBoxShape(float edge);
 const Shape& LowPolyBallShape(float radius);
 const Shape& LowPolyCylinderShape(float radius, float edge);
 
-// Turns the outline (distance from the axis, height) about y.
+// Rotates the outline (distance from the axis, height) about y.
 Shape MakeLatheShape(std::span<const glm::vec2> outline, bool coarse);
 // Extrudes the convex outline, in x and y, along z.
 Shape MakePrismShape(std::span<const glm::vec2> outline);

@@ -7,9 +7,9 @@ namespace {
 
 using Outline = std::vector<Vec2>;  // x and z, convex, counter-clockwise
 
-constexpr int kCandidates = 6;    // for each point, the most distant of these is taken: no thin splinters
-constexpr float kShrink = 0.95f;  // opens the cracks
-constexpr float kShortestSide = 0.03f;  // share of the whole width; turns rounded corners into plain ones
+constexpr int kCandidates = 6;          // tried for each point; the most distant wins: no thin splinters
+constexpr float kShrink = 0.95f;        // leaves cracks between the shards
+constexpr float kShortestSide = 0.03f;  // share of the whole width; drops the short sides of rounded corners
 
 float Turn(Vec2 a, Vec2 b, Vec2 c) { return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x); }
 
@@ -91,7 +91,7 @@ void AddFace(MeshData& data, Vertex look, std::span<const Vec3> corners) {
 Shard PrismOf(const Outline& cell, const Mesh& whole) {
   const Vec2 middle = MiddleOf(cell);
   const Vec3 rise = kUp * whole.LocalBounds().Size().y;
-  const Vertex& look = whole.Data().vertices.back();  // of the first part: meshes begin with their last one
+  const Vertex& look = whole.Data().vertices.back();  // from the first part: meshes begin with the last
   std::vector<Vec3> foot, top;
   for (const Vec2 corner : cell) {
     foot.push_back(Vec3(corner.x - middle.x, 0, corner.y - middle.y) * kShrink);
