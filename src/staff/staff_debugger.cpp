@@ -136,7 +136,7 @@ void RefreshSkinExchange() {
 void UnlockPet() {
   StaffSaveData::UnlockRolePets(StaffSaveData::kFirstPet);
   engine::Saves::Player().Set(ConstStrings::petList, std::vector{StaffSaveData::kFirstPet});
-  // These views outlive the scene. If Play has been tapped, the screen would stay black.
+  // Resets the views that outlive the scene. Otherwise the screen would stay black if Play has been tapped.
   UI::destroyView<StaffView_MainUI>();
   Msg_GreenholdToStaff::ShowTranslateBlackUI(false);
   UI_LoadingCanvas::Instance()->Hide();

@@ -20,7 +20,7 @@ namespace {
 
 constexpr char kVenue[] = "Assets/GameStaff/Prefab/RaceEvent/RaceVenue.prefab";
 constexpr float kVenueShift = 80;
-constexpr glm::ivec2 kPicturePixels{880, 692};  // the size in the pop-ups
+constexpr glm::ivec2 kPicturePixels{880, 692};  // size of the picture in the pop-ups
 constexpr float kLaneWidth = 1.5f;
 constexpr float kArrowLift = 0.5f;
 constexpr float kWalkDelay = 1.8f;  // so that the camera arrives first

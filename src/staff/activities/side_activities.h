@@ -46,7 +46,8 @@ struct BuyNoAdFurn {
 
 }  // namespace MetaHandler
 
-// Triggers an interstitial advert after the first purchases in a furniture group.
+// Triggers an interstitial advert after furniture was bought for gold, unless the player already owned the
+// group's variant 1.
 class BuyNoAdFurnBehaviour : public Component {
  public:
   void BuyFurn(int roomId, int groupIndex, int idx);

@@ -240,7 +240,7 @@ void StaffFurnitureNode::ShowFurniture(int index) {
   const bool isChange = _usingIndex >= 0;
   _usingIndex = index;
   HideAllFurniture();
-  // Otherwise the purchase effect would play again each time the variant is shown.
+  // Hides the purchase effect, which would play again each time the variant is shown.
   if (SceneObject* stars = variant->FindContaining("FX_购买家具")) stars->SetActive(false);
   variant->SetActive(true);
   Solidify(variant, isChange);

@@ -59,7 +59,7 @@ class StaffRoom : public Component {
   // Buy tips
 
   void ShowTip();
-  void HideTip();  // hides those of bought groups, if the player has switched them off
+  void HideTip();  // hides the tips of bought groups, if the player has switched them off
   void HideTip(int group);
   bool isShowPurchased() const;
   bool isShowBuyTipByPop() const;

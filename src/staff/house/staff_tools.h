@@ -42,7 +42,7 @@ class Fly3DToUI : public Component {
   SFlyRange flyToTargetTime{1, 2};
 
   void Fly(Vec3 origin, SceneObject* node, std::function<void()> callback);
-  void Stop();  // a burst that is still spreading then never calls back
+  void Stop();  // a burst that is still spreading never calls its callback
 
   static void Describe(Type<Fly3DToUI>& type);
   void OnDestroy() override { Stop(); }

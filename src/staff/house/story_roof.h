@@ -17,8 +17,8 @@ class StoryRoof : public Component {
   bool IsClosed() const { return isClosed_; }
 
   void OnWake() override;
-  void OnFrame() override;      // before the animators of the signs that it shows
-  void OnLateFrame() override;  // after the door's animator
+  void OnFrame() override;      // runs before the animators of the signs that it shows
+  void OnLateFrame() override;  // runs after the door's animator
 
  private:
   void Show(float opacity);

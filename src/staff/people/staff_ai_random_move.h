@@ -21,7 +21,7 @@ class StaffAIRandomMove : public Component {
   void RefreshStatus(EAIStatus status);
   void SetDestination(Vec3 target);
   void RefreshRandomPosition();
-  void RefreshAI();  // call it when the furniture has changed: somebody on the way picks another spot
+  void RefreshAI();  // call it when the furniture has changed, to send a walking character elsewhere
 
   static SceneObject* RandomPlane(const Planes& planes);  // null if `planes` is empty
   static Vec3 RandomSpotOn(const SceneObject& plane);     // clear of its edges

@@ -69,7 +69,7 @@ void StaffUI_Gift::OnDisable() {
 // Showing
 
 void StaffUI_Gift::Begin(GiftHaul haul) {
-  Hide();  // ends the previous showing
+  Hide();  // ends what the view was still showing
   hud_ = StaffView_MainUI::Instance()->HideMainUI();
   haul_ = std::move(haul);
   _curIndex = 0;

@@ -95,7 +95,7 @@ Routine StaffStory_UnlockSkinMix::Present() {
   wardrobe->btn_close->SetActive(false);
   OnClear([wardrobe] { wardrobe->btn_close->SetActive(true); });
   co_await Seconds(kUntilExchangeShows);
-  // The player may already have opened the exchange or the album by himself.
+  // Points at the exchange's button, unless the player has already opened the exchange or the album.
   if (wardrobe->obj_skinExchange_unlock->IsActive()) co_await Guide(wardrobe->obj_skinExchange_unlock);
 }
 
@@ -140,7 +140,7 @@ Routine StaffStory_SpecialLevel::Start_StorySequence() {
   StaffStoryDialog::CutTo(role, npc);
   co_await Seconds(2 * kFirstFrames);
 
-  // Visible, but it takes no taps until the finger points at it.
+  // The entrance is visible, but takes no taps until the finger points at it.
   House()->ShowSpecialOrderEntrance(true);
   const Ref<SceneObject> entrance = MailEntrance(*House())->Object();
   SetTappable(entrance, false);

@@ -36,8 +36,8 @@ constexpr float kCarSpeed = 6;
 constexpr float kCarCrawl = 0.8f;
 constexpr float kCarBraking = 7, kCarPull = 5;  // units per second squared
 constexpr float kCarsHalfLength = 1.6f;
-constexpr float kOpenToCamera = 1.2f;  // the tangent of the angle
-constexpr float kPetsGlance = 0.5f;    // also a tangent
+constexpr float kOpenToCamera = 1.2f;  // how far people who talk turn to the camera, as a tangent
+constexpr float kPetsGlance = 0.5f;    // how far the dog turns from the camera to its friend, as a tangent
 
 Ref<StaffManager> Hub() { return StaffManager::Instance(); }
 

@@ -96,7 +96,7 @@ class StaffStoryBase : public Component {
   Routine Say(StoryLines lines, Actor major, Actor npc);
   // With `theyGoOn` the camera stays where it is, for another talk within a second.
   Routine Say(StoryLines lines, Actor major, Actor companion, Actor npc, bool theyGoOn = false);
-  // Films the street from across it until `camera` is hidden. The roof is closed meanwhile.
+  // Films from across the street until `camera` is hidden. The roof is closed meanwhile.
   void FilmStreet(Ref<SceneObject> camera);
   static Routine CameraTo(Vec3 point);
   static Routine CameraBack();
@@ -105,7 +105,8 @@ class StaffStoryBase : public Component {
   // The house (staff_story_house_steps.cpp)
 
   Routine KeyAndDoor(std::shared_ptr<Template> templateKey, std::shared_ptr<Template> templateDoorParticle);
-  // Ends when the player has taken a card. Without `byTip` the furniture choice opens by itself.
+  // Guides the player to buy the first furniture, and ends when the furniture choice closes. Without `byTip`
+  // the choice opens by itself.
   Routine GuideFirstPurchase(bool byTip);
   void TryShowChooseList();  // event handler for stories with a purchase
 

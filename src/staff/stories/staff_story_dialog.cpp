@@ -22,7 +22,8 @@ struct View {
   float above;
   float fieldOfView, fillsTall;
 };
-// Low and near: more of the faces and the sky, less of the roof and the road.
+// The camera is lower and nearer outdoors. It shows more of the faces and the sky, less of the roof and the
+// road.
 constexpr View kOutOfDoors{{0.2f, 0.35f, -5.8f}, 0.75f, 45, 0.95f};
 constexpr View kBetweenWalls{{0, 4.3f, -6.5f}, 0.5f, 40, 0.8f};
 constexpr float kDoorstep = 0.3f;
@@ -32,7 +33,7 @@ constexpr float kHalfBody = 0.45f, kHalfDog = 0.35f;  // with a little margin
 
 void SetTalking(const SceneObject* speaker, bool talks) {
   if (!speaker) return;
-  // A disabled walker drives no animation.
+  // A disabled walker doesn't control the animation, so the animator is set directly.
   if (auto* walker = speaker->GetInChildren<StaffAIMove>(); walker && walker->IsEnabled()) {
     walker->IsTalk = talks;
   } else if (auto* animation = speaker->GetInChildren<StaffAnimatorController>()) {

@@ -29,7 +29,7 @@ Ref<SceneObject> ButtonOf(const Staff_IFurnitureNode& card) {
   return card.btn_money && card.btn_money->IsActiveSelf() ? card.btn_money : card.btn_select;
 }
 
-// The first card, until the player previews another.
+// Returns the card that the player previews, or the first card if there is no preview yet.
 const Staff_IFurnitureNode& PreviewedCard() {
   const std::vector<Staff_IFurnitureNode*> cards = Choice()->chooseListInterface();
   const auto previewed = std::ranges::find_if(

@@ -1,4 +1,4 @@
-// The kinds of task, and how each knows that it is complete.
+// The kinds of task, and the conditions that complete them.
 #pragma once
 
 #include <memory>

@@ -121,7 +121,7 @@ void StaffTaskGoToGuide::LeadTo(const StaffFurnitureNode* group) {
 
 void StaffTaskGoToGuide::GuideFurnitureMoveCamera(Vec3 targetPos) {
   StaffManager::Instance()->RefreshBuyTip();
-  // Another camera move drops the callbacks, and with them the hold on the tips.
+  // The callbacks keep the tips hidden. If another camera move drops the callbacks, the tips appear again.
   const std::shared_ptr<void> tips = StaffManager::Instance()->HoldBuyTips();
   const auto goBack = [tips] { Cameras::UnActiveStaffGuideVcam([tips] {}); };
   Cameras::ActiveStaffGuideLookAtObject(targetPos, [=, this] { Delay(this, kLookSeconds, goBack); }, true);

@@ -10,7 +10,7 @@ class StaffTaskGoToGuide : public SingletonBehaviour<StaffTaskGoToGuide> {
  public:
   static constexpr float kNoRadius = -1;  // uses the house's own setting
 
-  // The distances from which the buy tips show.
+  // The distances within which the buy tips are visible.
   float innerRadius = kNoRadius;
   float outerRadius = kNoRadius;
 

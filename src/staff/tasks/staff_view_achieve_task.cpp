@@ -105,7 +105,7 @@ void StaffView_AchieveTask::Show() {
   OnPageEnd();
   if (_allTaskList.empty()) NewConfig::SetTaskIdListByLockSort(_allTaskList, StaffTaskManager::kFirstTask);
   TurnToCurrentTask();
-  Refresh(false);  // or it would open at the page where it was closed
+  Refresh(false);  // or the book would open at the page where it was closed
   Delay(this, kFirstRefreshDelay, [this] { Refresh(false); });
   Tools::PlayTriggerAni(ani, StaffTaskData::IsFirstOpen() ? "first_open" : "open");
   StaffTaskData::SetOpened();
@@ -289,7 +289,7 @@ std::function<void()> StaffView_AchieveTask::SoldGoods() {
     const Ref<StaffTaskManager> tasks = StaffTaskManager::Instance();
     if (tasks && StaffTaskData::IsComplete(task)) {
       tasks->GetReward(task, multiple);
-    } else {  // the plain reward is already paid, or still waits in the book
+    } else {  // only the extra part: the plain reward is paid, or still waits in the book
       for (const auto [id, count] : StaffTaskData::RewardsOf(task, multiple - 1)) GiveGoods(id, count);
     }
     if (how == ButtonConditionType::广告) {

@@ -18,7 +18,7 @@ class [[nodiscard]] HudHold {
   HudHold() = default;  // holds nothing
 
   bool IsHeld() const { return claim_ && !claim_->released; }
-  void Release() const;  // at once and for all copies; harmless when it is not held
+  void Release() const;  // ends the hold at once, for all its copies
 
  private:
   friend class StaffView_MainUI;

@@ -14,7 +14,7 @@ class StaffUI_LeftUpPanel : public Component {
   void Init();
   void Show() { Object()->SetActive(true); }
   void Hide() { Object()->SetActive(false); }
-  void ShowFunc();  // the buttons alone, for a story that presents one of them
+  void ShowFunc();  // shows only the buttons, for a story that presents one of them
   void HideFunc();
 
   void ShowGameShopBtn();  // shown as locked or open

@@ -23,8 +23,8 @@ namespace {
 
 using engine::Animator;
 
-constexpr int kWardrobeStory = 4;  // it presents the two side buttons
-constexpr float kDotDelay = 0.5f;  // a dot pops up after its button has
+constexpr int kWardrobeStory = 4;  // the story that presents the buttons beside Play
+constexpr float kDotDelay = 0.5f;  // a red dot appears after its button
 constexpr float kAutoRunSeconds = 2;
 
 bool IsWardrobeStory() {

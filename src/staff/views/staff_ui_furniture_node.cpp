@@ -64,7 +64,7 @@ bool Staff_IFurnitureNode::CanAfford() const {
   return gold - std::min(gold, owed) >= _cost;
 }
 
-// What the card shows
+// The card's contents
 
 void Staff_IFurnitureNode::Init(int roomId, int furnitureGroupIndex, int index) {
   _roomId = roomId;
@@ -195,7 +195,7 @@ void Staff_IFurnitureNode::ShowChosenAndClose() {
   Choice()->Close();
 }
 
-// The two kinds
+// The two kinds of card
 
 void StaffUI_FurnitureNode::Describe(Type<StaffUI_FurnitureNode>& type) { DescribeCard(type); }
 DESCRIBED(StaffUI_FurnitureNode);

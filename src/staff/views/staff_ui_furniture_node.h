@@ -25,7 +25,7 @@ class Staff_IFurnitureNode {
 
   Ref<engine::Image> img_icon;
   Ref<engine::Image> img_bg_normal;
-  Ref<SceneObject> img_bg_preview;  // the highlight: previewed, or in use while nothing is previewed
+  Ref<SceneObject> img_bg_preview;  // highlights the previewed variant, or else the one in use
   Ref<SceneObject> img_bg_using;    // marks the variant in use
   Ref<SceneObject> btn_money, btn_no_money, btn_select, obj_ok;  // at most one shows
   Ref<engine::Text> txt_money, txt_no_money;

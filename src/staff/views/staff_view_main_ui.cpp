@@ -135,7 +135,7 @@ void StaffView_MainUI::Init() {
   initAll({View_GameShop});
   if (View_SkinExchangePop) View_SkinExchangePop->Init();
   _UI_FireworksParticle->SetActive(false);
-  View_GoldAndDiamondUI::Instance()->RefreshObjShow(false);  // undoes the call in its Init; see TryShowMainUI
+  View_GoldAndDiamondUI::Instance()->RefreshObjShow(false);  // undoes Init's call; TryShowMainUI repeats it
   TryShowMainUI();
 }
 

@@ -19,7 +19,7 @@ constexpr float kSmallestScale = 0.7f;
 constexpr float kDarkest = 0.7f;
 constexpr float kInFront = 0.9999f, kMostlyInFront = 0.5f;  // minimum visibility for each
 constexpr int kFrontPlace = StaffUI_SkinCardLoop::itemCount - 1;
-constexpr int kPartsAfterFront[] = {2, 3, 1, 0};  // part of each card, counted from the front card's
+constexpr int kPartsAfterFront[] = {2, 3, 1, 0};  // each card's ESkinPart minus the front card's
 
 }  // namespace
 

@@ -154,7 +154,8 @@ void StaffView_ChangeSkin::RefreshList() {
   RefreshListNotReorder(worn, 0);
 }
 
-// One id for each copy that nobody else wears: the worn one, the unseen ones, the rest.
+// Returns an id for each copy that nobody else wears: first the worn one, then the unseen ones, then the
+// rest.
 Ids StaffView_ChangeSkin::CopiesToShow(int worn) const {
   const OrderedMap<int, StackableItem> inventory = ItemDataSystem::OwnedItems();
   const bool withSuits = SelectedPart() == ESkinPart::上衣 || SelectedPart() == ESkinPart::裤子;

@@ -45,7 +45,7 @@ class GameData {
   static void SaveHavingDiamond();
 
   static uint64_t CurrAdCoupon();
-  // 0 stands for the price of one use. Also stores the result in isAdCouponOn.
+  // Amount 0 stands for the price of one advert. Also stores the result in isAdCouponOn.
   static bool AdCouponEnough(uint64_t amount = 0);
   static void AdCouponIncrease(uint64_t amount);
   static bool AdCouponConsume(uint64_t amount = 0);
