@@ -23,7 +23,7 @@ class Msg_StaffToGreenhold {
   static bool CoinsIsEnough(uint64_t value);
   static bool IsHavingCoins();
 
-  // These count towards the current task, if it is of their kind.
+  // These add to the count of the current task, if it is a task of that kind.
   static void WorkDayTaskAddAmount(int count);
   static void DoneChallengeTaskAddAmount(int count);
   static void UsedSkillBuffTaskAddAmount(int count);

@@ -13,7 +13,7 @@ class LookHud : public Component {
   Ref<engine::Image> bar;
   Ref<engine::Text> barText;
   Ref<engine::Text> goldText;
-  int steps = 0;  // the bar counts "15/25"; with 0 it shows percent
+  int steps = 0;  // the bar shows "15/25" if this is 25, and percent if it is 0
   int gold = 1200;
 
   void Earn(int amount);

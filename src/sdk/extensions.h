@@ -36,6 +36,6 @@ class ListExtension {
 
 class StringExtension {
  public:
-  // The log has no colours.
+  // Returns the text unchanged, because the log has no colours.
   static std::string Color(std::string text, std::string_view color) { return text; }
 };

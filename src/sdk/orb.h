@@ -21,7 +21,7 @@ class Orb {
   static Routine Init();
   static Task<> InitAsync();
   static Task<> Login(bool forceLogin = false);
-  static void OnInitialize(Action handler);  // runs at the end of Init, or at once if that is over
+  static void OnInitialize(Action handler);  // runs at the end of Init, or immediately if Init has ended
   static bool IsInitialized() { return Current().State().IsInitialized; }
   static bool IsLoggedIn() { return Current().IsLoggedIn(); }
   static const std::string& UserId();

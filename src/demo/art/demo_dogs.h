@@ -41,7 +41,7 @@ struct MouseButtonId {
 };
 
 struct Methods {
-  static float Axis(std::string_view name);  // one of AxisNames; any other reads 0
+  static float Axis(std::string_view name);  // one of AxisNames; returns 0 for any other
   static bool AnimationBeingPlayed(const engine::Animator& animator, std::string_view name);
 };
 

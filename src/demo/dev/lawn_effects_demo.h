@@ -3,7 +3,7 @@
 #include "framework/engine_names.h"
 
 // Starts a day with shrubs, and shows buttons for the grass handlers that need a running level. It changes
-// the saved day, and ends with that level.
+// the saved day, and is destroyed when the level ends.
 class LawnEffectsDemo : public Component {
  public:
   void OnStart() override { StartRoutine(AccompanyLevel()); }
@@ -14,5 +14,5 @@ class LawnEffectsDemo : public Component {
   Routine PileAndCollectCash();
   Routine SowBlades();
 
-  Ref<SceneObject> handlers_;  // in the level's scene, once it runs
+  Ref<SceneObject> handlers_;  // the grass handlers, created once the level runs
 };

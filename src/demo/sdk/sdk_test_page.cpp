@@ -133,7 +133,7 @@ Routine SdkTest::PutAsync() {
 // Downloads
 
 Http::Url SdkTest::BeginDownload(const char* path) {
-  const Http::Url url = baseUrl + path;  // throws if malformed, so only then show the modal
+  const Http::Url url = baseUrl + path;  // throws if malformed, before the modal is shown
   waitingModal->SetActive(true);
   return url;
 }

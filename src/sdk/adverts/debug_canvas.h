@@ -46,8 +46,8 @@ class Utils {
   static Vec2 GetCustomAdSize(const CustomAdIdConfig& config);  // advert units
 };
 
-// A placeholder in a view for one custom advert of the remote configuration, which appears at its top left
-// corner.
+// Marks the place in a view for a custom advert of the remote configuration. The advert appears at this
+// object's top left corner.
 class CustomAdPlaceholder : public Component {
  public:
   void Show();

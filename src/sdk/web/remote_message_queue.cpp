@@ -67,7 +67,7 @@ void MessageTextQueue::ClearStored() {
   for (const auto& [id, queue] : queues->byId) queue->Load();
 }
 
-// A message and the indexes reach the disk together, so a kill leaves no hole.
+// Writes the message and the indexes together, so that they match even if the game is killed.
 void MessageTextQueue::Store(int index, std::optional<std::string> text) {
   if (isPersisted) {
     queues->Outbox().Apply(

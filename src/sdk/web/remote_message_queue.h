@@ -17,7 +17,7 @@ class MessageTextQueue {
   using Delivery = Task<std::optional<std::string>>;  // the reason for a failure; empty if delivered
 
   static constexpr int MaxAllowedErrorCount = 20;
-  static constexpr int kMaxWaiting = 1000;  // a full queue drops new messages: the first ones tell the most
+  static constexpr int kMaxWaiting = 1000;  // a full queue drops new messages, as the first matter most
 
   MessageTextQueue(const MessageTextQueue&) = delete;
 
@@ -26,7 +26,7 @@ class MessageTextQueue {
   void EnableDebugging() { enableDebugging = true; }
   void DisableDebugging() { enableDebugging = false; }
 
-  static void ClearStored();  // for all queues, including earlier runs
+  static void ClearStored();  // deletes the stored messages of all queues, also from earlier runs
 
   int minLevel;
   const bool isPersisted;
