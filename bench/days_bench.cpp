@@ -1,5 +1,5 @@
-// The longest frames from the launch through three days with all companions, including drawing but not the
-// driver. Measured from day 1 and from day 17, which starts among garbage.
+// Measures the longest frames from the launch through three days with all companions, including drawing but
+// not the graphics driver. The days start with day 1 or with day 17, whose garden is full of garbage.
 #include <sys/resource.h>
 
 #include "app/day_bot.h"
@@ -64,7 +64,7 @@ std::vector<Frame> PlayDays(int firstDay) {
                         : showsAdvert ? "advert"
                         : isInLevel   ? (shows ? "level" : "entering")
                                       : (shows ? "house" : "coming_home");
-    // In a window these loads are spread over frames; here they all end in one.
+    // In a window, preloading is spread over several frames; here it all ends in one.
     if (shows && !isInLevel && sinceStart < kPreloadingFrames) phase = "preloading";
     frames.push_back({phase, taken});
   }

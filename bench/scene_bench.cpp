@@ -81,8 +81,8 @@ void TenThousandOnFrame(benchmark::State& state) {
 }
 BENCHMARK(TenThousandOnFrame);
 
-// One node moves, then every world matrix is read. Node 0 is the root; node 5 has about a tenth of the tree
-// below it.
+// Times moving one node and then reading every world matrix. Node 0 is the root; node 5 has about a tenth of
+// the tree below it.
 void MovingTree(benchmark::State& state) {
   Trees trees(kMany);
   const size_t moving = state.range();
@@ -101,7 +101,7 @@ void MovingTree(benchmark::State& state) {
 }
 BENCHMARK(MovingTree)->Arg(0)->Arg(5);
 
-// Ours also wakes the copy, redirects its references and plays the frame that frees it.
+// Our implementation also wakes the copy, redirects its references and plays the frame that frees it.
 void CopyFiveHundredNodes(benchmark::State& state) {
   Trees trees(kTemplateNodes);
   trees.ours[0]->SetActive(false);

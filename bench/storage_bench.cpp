@@ -12,8 +12,8 @@ using engine::Saves;
 constexpr int kKeys = 200;
 constexpr int kNumbersPerKey = 143;  // with seven bytes per number, the save has 200 kB
 
-// A purchase changes two values of a save of 200 kB. The simplest implementation writes the whole JSON on the
-// spot.
+// Times saving a purchase, which changes two values of a save of 200 kB. The simplest implementation writes
+// the whole JSON immediately.
 void Save200kB(benchmark::State& state, bool waitsForTheDisk) {
   BenchGame bench;
   nlohmann::json plain;

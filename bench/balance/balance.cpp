@@ -366,7 +366,7 @@ struct Career {
     int day = 0;
     uint64_t gold = 0, nextPrice = 0;
   };
-  std::vector<Purse> evenings;  // after the day's purchases
+  std::vector<Purse> evenings;  // the player's gold after each day's purchases
 
   explicit Career(const std::string& answer) {
     std::istringstream lines(answer);
