@@ -42,7 +42,7 @@ class SdkDemoTest : public WebTest {
   void PushAllOf(const SceneObject* page, std::string_view closer) {
     for (const engine::Button* button : page->GetAllInChildren<engine::Button>()) {
       EXPECT_TRUE(Push(button->Object())) << button->Object()->Path();
-      // Until the host's advert is over.
+      // Waits until the host's advert is over.
       if (button->Object()->Path().find("Rewarded") != std::string::npos) Pass(3);
       if (!engine::FindControl(closer) && !engine::FindControl("confirm")) continue;
       KeepPicture("demo_dialog_" + button->Object()->Parent()->Parent()->name + button->Object()->name);

@@ -29,7 +29,7 @@ using testing::IsSupersetOf;
 using testing::Not;
 using AssetLists = GameTestBase;
 
-// The changes between the scenes, with an empty hub and an empty level.
+// Tests the changes from scene to scene, with an empty hub and an empty level.
 class SceneFlow : public GameTestBase {
  protected:
   static constexpr char kHubStarted[] = "levelConfigResName:";
@@ -144,7 +144,7 @@ TEST_F(SceneFlow, AnEarlyTapShowsTheBarAndArrivesWheneverItFills) {
   for (bool fillsAtOnce : {false, true}) {
     Relaunch();
     SetScenes();
-    SetDays({{"吸垃圾"}});  // its tool is loaded between the level's files and its scene
+    SetDays({{"吸垃圾"}});  // the tool for this work is loaded between the level's files and its scene
     StartHub("Staff_MainScene");
     WorldSceneEntry::Instance()->RequestEnterGameScene();
     WorldSceneEntry::Instance()->ShowLoadProgress({});

@@ -6,7 +6,7 @@
 #include "framework/tessel/res.h"
 #include "support/game_test.h"
 
-// A running engine with a main camera and the framework built.
+// A running engine with a main camera and the framework's objects.
 class FrameworkTest : public GameTestBase {
  protected:
   FrameworkTest() { Tessel::Entrance(); }

@@ -81,7 +81,7 @@ TEST_F(LevelGold, TheMoneyBuffCountsExceptInASpecialOrder) {
 TEST_F(LevelGold, EveryDayPaysWhatItsNeighboursDo) {
   const auto& days = NewConfig::data_Level().Level;
   const auto pay = [&](int day) { return std::stof(days.At(day).drop); };
-  for (int day = 3; day < 32; ++day)  // the first day's pay is tripled
+  for (int day = 3; day < 32; ++day)  // leaves out day 1, whose pay is tripled
     EXPECT_NEAR(pay(day), (pay(day - 1) + pay(day + 1)) / 2, pay(day) * 0.15f) << day;
 }
 

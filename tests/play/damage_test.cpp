@@ -69,7 +69,7 @@ class Damage : public GameTestBase {
     return RunUntil([] { return PlayManager::instance && GameManager::gameStart(); }, maxSeconds);
   }
 
-  // Opens what may depend on a designer's file: first the windows at home that open late in a game...
+  // Opens the windows at home that a player only sees late in a game.
   void SeeWindows() {
     OpenScene("Staff_MainScene");
     const auto isHome = [] {
@@ -103,7 +103,8 @@ class Damage : public GameTestBase {
     }
   }
 
-  // ...then a day of work up to the photo.
+  // Opens all that may depend on a designer's file: the windows at home, and then a day of work up to the
+  // photo.
   void SeeAll() {
     SeeWindows();
     const Ref<DayBot> player = DayBot::Begin(1);

@@ -35,7 +35,8 @@ class FirstDay : public LevelTest {
 
   static BackCarrierManager& Back() { return *Player().Need<BackCarrierManager>(); }
 
-  // Cuts while there is grass, gathers what fell, and empties a full back.
+  // Returns where to walk next: to the can with a full back, otherwise to long grass, and then to the fallen
+  // stacks.
   Vec3 NextGoal() {
     const Vec3 can = Level().gardenLogic->currGabageBarrelAreaTs->Position();
     if (Back().IsFull()) return can;

@@ -77,7 +77,7 @@ TEST_F(HousePanel, GivesAndTakesPossessions) {
 
 TEST_F(HousePanel, FurnishesAndSwitchesHouses) {
   OpenInTestBuild();
-  Push(17);  // no dog yet
+  Push(17);  // sends the dog to its kennel, but there is no dog yet
   Push(11);
   EXPECT_TRUE(StaffSaveData::IsFurnitureUnlockAllByHouse(1));
   RunFor(6);

@@ -47,7 +47,8 @@ void FrameBudget::CountFrame() {
   engine::Display::DrawDry();
   const engine::FrameStats& cost = engine::Graphics::LastFrame();
   if (cost.pictures > 0) {
-    while (cost.pictures > 0) engine::Display::DrawDry();  // or a short test would have no other frames
+    // Draws all new icons now, or a short test might have no frame that counts.
+    while (cost.pictures > 0) engine::Display::DrawDry();
     return;
   }
   counting->vertices_.push_back(cost.vertices);

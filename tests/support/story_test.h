@@ -12,7 +12,7 @@
 #include "state/scene_common.h"
 #include "support/shopping_test.h"
 
-// The house with its stories. In all other fixtures they are over.
+// The house with its stories. All other fixtures start with the stories finished.
 class StoryTestBase : public ShoppingTestBase {
  protected:
   static constexpr float kLongestStory = 90;

@@ -17,7 +17,7 @@ inline void SaveCareerUpTo(int taskId) {
   StaffTaskData::SaveTaskData(taskId, {taskId, StaffTaskStatusEnum::进行中});
 }
 
-// The house with its tasks. In all other fixtures they are finished.
+// The house with its tasks. All other fixtures start with the tasks finished.
 class TaskTestBase : public StoryTestBase {
  protected:
   void LaunchWithTasks() {

@@ -85,7 +85,7 @@ TEST_F(WorldMap, ALaunchShowsTheSavedDayAtRest) {
 
 TEST_F(WorldMap, HousesGetBetterAndTheCarDrivesOn) {
   ASSERT_TRUE(OpenMap(1));
-  EXPECT_EQ(CarAt(), 0);  // a new player drives in first
+  EXPECT_EQ(CarAt(), 0);  // a new player's car is still on its way to house 1
   const FrameBudget budget;
   for (const char* after : {"1111", "2111", "3111", "4111"}) {
     const std::string before = Stages();

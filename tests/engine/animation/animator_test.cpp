@@ -59,7 +59,7 @@ TEST_F(AnimatorTest, ValuesSetWhileHiddenAreKeptAndHidingResetsTheState) {
   EXPECT_TRUE(tip->Child(1)->IsActive());
 
   animator->SetInt("hide", 1);
-  animator->SetEnabled(false);  // holds the pose, but only while it is shown
+  animator->SetEnabled(false);  // keeps the pose until the object is hidden
   tip->SetActive(false);
   tip->SetActive(true);
   animator->SetEnabled(true);

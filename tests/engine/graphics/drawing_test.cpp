@@ -237,7 +237,7 @@ TEST_F(DrawingTest, AFloorShowsItsOwnDirtUntilItIsWorked) {
   EXPECT_NEAR(SeenAt(clean).g, SeenAt(dirty).g, 3);
 }
 
-// Where two surfaces are equally near, the one drawn first stays.
+// Of two surfaces at the same depth, the one that is drawn first stays visible.
 TEST_F(DrawingTest, TheUppermostFloorIsDrawnFirst) {
   LookDown();
   MeshData data = PlaneMesh({4, 4})->Data();

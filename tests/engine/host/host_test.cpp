@@ -63,7 +63,7 @@ TEST_F(HostTest, TheNetworkIsCheckedAnewEachTime) {
   engine::Device::Info().networkReachable.reset();
   if (!engine::Device::IsNetworkReachable()) GTEST_SKIP() << "this machine has no network to lose";
 
-  // A process that may open no socket finds no network.
+  // A process that isn't allowed to open sockets finds no network.
   rlimit usual;
   ASSERT_EQ(getrlimit(RLIMIT_NOFILE, &usual), 0);
   const rlimit none{0, usual.rlim_max};

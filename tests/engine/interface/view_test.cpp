@@ -214,7 +214,7 @@ TEST_F(ViewTest, CountingUpAllocatesNothing) {
     CanvasWalk::Paint(*canvas->Get<Canvas>());
   };
   Text* price = At<Text>("buy/text");
-  // Draws each digit for the first time.
+  // Digits allocate when they are drawn for the first time.
   for (const char* digit : {"0", "1", "2", "3", "4", "5", "6", "7", "8", "9"}) {
     price->SetText(digit);
     frame();

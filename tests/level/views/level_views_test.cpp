@@ -199,7 +199,7 @@ TEST_F(LevelViewsTest, SwitchesAreSavedAndActAtOnce) {
   EXPECT_FALSE(Player().isOutControll());
 }
 
-// This also tests new switches. The messages say what they still need.
+// Switches that are added later are tested too. The messages say what they still need.
 TEST_F(LevelViewsTest, EverySwitchIsOnUntilItIsSwitchedOffAndStaysSo) {
   for (const bool on : {true, false}) {
     ASSERT_NO_FATAL_FAILURE(Begin(1, [on] {

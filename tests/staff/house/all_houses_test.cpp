@@ -34,7 +34,7 @@ class EveryHouse : public ShoppingTestBase, public testing::WithParamInterface<i
   }
   static SceneObject* Node(std::string_view name) { return House()->houseTrans->NeedInChildren(name); }
 
-  // Somebody may have been standing anywhere on the floor when the furniture appeared.
+  // Checks every point of the floor, because somebody may be standing there when the furniture appears.
   static void ExpectNoPlaceWithoutAWayOut(const StaffRoom& room) {
     constexpr float kStride = 0.2f;
     for (const Ref<SceneObject>& floor : room.PlaneTransList()) {

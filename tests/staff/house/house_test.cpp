@@ -205,7 +205,7 @@ TEST_F(HouseTest, PartsMissingInTheTablesAreReportedAndLeftOut) {
               ElementsAre(HasSubstr("家具 house1_客厅_茶几 不存在"), HasSubstr("房间 house1_厨房 不存在")));
   EXPECT_EQ(Room(kLiving)->StaffFurnitureNodes().size(), 4u);
 
-  StaffSaveData::AddExp(40);  // opens the room that isn't there
+  StaffSaveData::AddExp(40);  // enough to open the missing room
   EXPECT_FALSE(House()->RefreshExp(kZero, false)) << "the camera would wait for a room that doesn't exist";
   EXPECT_TRUE(RunUntil(HudShows));
 }

@@ -63,7 +63,7 @@ TEST_F(Inventory, DrawsFromPacksByWeight) {
   EXPECT_THAT(Items::OpenGiftBag(2003, false), ElementsAre(kHat, kTop));
   EXPECT_TRUE(Items::OwnedItems().empty());
 
-  Items::AddStackableItem(2002, 1);  // it holds the other pack
+  Items::AddStackableItem(2002, 1);  // this pack contains the other one
   Random::Script({0, 0, 0.99f, 0.99f});
   EXPECT_THAT(Items::OpenGiftBag(2002, true), ElementsAre(kTop, kTop));
   const OrderedMap<int, StackableItem> expected{{2002, {0, 0}}, {kTop, {2, 2}}};

@@ -46,7 +46,7 @@ TEST_F(OldFloor, ATileAnswersTheShovelAtOnceAndShattersWhenItComesDown) {
   RunFor(1.5f);
   KeepPicture("old_floor_lane");
   ReleaseKey("w");
-  Work().CleanTile(tile, &Player());  // called twice
+  Work().CleanTile(tile, &Player());  // a second call must have no effect
   RunFor(1);
   EXPECT_FALSE(Sounds("铲草皮"));
   EXPECT_FALSE(tile->Need<engine::Renderer>()->IsEnabled());

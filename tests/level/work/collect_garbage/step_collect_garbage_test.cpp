@@ -144,7 +144,7 @@ TEST_F(Vacuuming, ALongThrowHurriesAndNoSecondThrowOrEndStrandsABag) {
 
   const auto second = fill(5);
   EXPECT_FLOAT_EQ(Bags().PullGarbage(), 0.5f);
-  RunFor(1.4f);  // the twentieth leaves at 1.7 s and flies for 0.13
+  RunFor(1.4f);  // the twentieth bag leaves 1.7 s after the start and flies for 0.13 s
   EXPECT_EQ(CountShown(first) + CountShown(second), 0);
 
   const auto third = fill(12);
