@@ -38,7 +38,7 @@ class BendBoneSurface : public Component {
   void AddBonesBelow(const SceneObject* parent);
 };
 
-// Attaches its object to the nearest bone of such a surface.
+// Attaches its object to the nearest bone of a BendBoneSurface.
 class MoveWithBone : public Component {
  public:
   Ref<::BendBoneSurface> BendBoneSurface;
@@ -55,8 +55,8 @@ class MoveWithBone : public Component {
 
 class RecalculateSmoothNormals {
  public:
-  // Gives all vertices at one position the same tangent, the average of their normals, so that an outline
-  // drawn along it doesn't tear at sharp edges. Vertices without a tangent get a zero one. The tangents are
-  // not part of the mesh, as vertices have no room for them.
+  // Gives all vertices at one position the same tangent, the average of their normals. An outline drawn
+  // along these tangents doesn't tear at sharp edges. Vertices without a tangent get a zero one. The tangents
+  // are not part of the mesh, as vertices have no room for them.
   static void SaveSmoothNormalsByMesh(const engine::MeshData& mesh, std::vector<engine::Vec4>& tangents);
 };

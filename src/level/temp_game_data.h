@@ -26,10 +26,10 @@ struct TempGameData : engine::Asset {
   static void Describe(Type<TempGameData>& type) {}  // its file has no values
 };
 
-// Makes its record the current one when the level scene wakes.
+// Makes its `tempGameData` the current one when the level scene wakes.
 class WriteTempGameData : public Component {
  public:
-  static ::TempGameData& TempGameData();  // a blank one before the first level
+  static ::TempGameData& TempGameData();  // the current one; blank before the first level
 
   std::shared_ptr<::TempGameData> tempGameData;
 

@@ -37,7 +37,7 @@ using namespace PropKinds;
 namespace {
 
 constexpr char kAdvancedTimer[] = "高级道具";  // the timer that all advanced tools share
-constexpr float kTooLatePercent = 70;          // of the work; later, no tool for laying things is offered
+constexpr float kTooLatePercent = 70;          // progress above which no tool for laying things is offered
 constexpr float kIdleTurnSeconds = 1;
 constexpr float kSlideSeconds = 0.8f;  // for a side button or a timer to slide in or out
 constexpr Color kRunningOut{1, 0.36f, 0.3f};
@@ -125,7 +125,7 @@ void PropBuffManager::OnCartPutAway() {
 void PropBuffManager::BeginCycle() {
   FillSideButtons();
   const auto order = [](const auto& entry) { return RowOf(KindOf(entry.first)).order; };
-  for (auto next = weightDic.begin(); next != weightDic.end(); ++next) {  // equals keep their order
+  for (auto next = weightDic.begin(); next != weightDic.end(); ++next) {  // a stable sort
     std::rotate(std::ranges::upper_bound(weightDic.begin(), next, order(*next), {}, order), next, next + 1);
   }
   StartCor();

@@ -34,7 +34,7 @@ DESCRIBED_ENUM(EItemsType, None, 无限容量, 吸铁石, 全体暴走, 金钱�
 
 namespace PropKinds {
 
-// The form of the super tool for the tool of the running step.
+// How the super tool looks in the running step, which depends on the step's own tool.
 struct SuperTool {
   std::string_view icon;
   std::string_view model;  // its node in the prop

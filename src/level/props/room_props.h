@@ -18,7 +18,7 @@ class GlassesOnRoomWaitCrash : public Component {
   Ref<engine::Animator> Anim_Glasses;
   float crashDistance = 0.1f;
   int crashCount = 0;
-  bool isCrashDisable = false;  // until a while after the last hit
+  bool isCrashDisable = false;  // ignores hits for a while after each one
 
   static void Describe(Type<GlassesOnRoomWaitCrash>& type);
   void OnStart() override;

@@ -26,7 +26,7 @@ class SideButtonItem : public Component {
   void UIShowOrHide(bool flag);
   void UpdateSideFill(float value);
   void ShowFillObj(bool flag);
-  void OnClickButton();  // gives the prop, which is paid for by now
+  void OnClickButton();  // gives the prop; call it once it has been paid for
   void AdLoadCbk(bool flag);
 
   static void Describe(Type<SideButtonItem>& type);

@@ -32,13 +32,13 @@ using namespace PropKinds;
 namespace {
 
 constexpr int kCartButton = 4;
-constexpr Vec3 kBesideTheDoor{4, 0.01f, -4};  // to the far edge of the cart's place
+constexpr Vec3 kBesideTheDoor{4, 0.01f, -4};  // from the door to the far edge of the cart's place
 constexpr Vec3 kBoardBeside{-2.5f, 0, 0};
 constexpr Vec3 kParkedTurn{0, -90, 0};
 constexpr float kAppearSeconds = 0.8f, kAppearFxSeconds = 0.5f, kUnlockShowSeconds = 1.5f;
 constexpr float kMountSeconds = 0.9f, kDismountSeconds = 0.5f, kFxSeconds = 1;
-constexpr float kLastCallSeconds = 0.2f;  // for the last moment, the waiting cart can't be taken
-constexpr float kGoneSeconds = 0.1f;      // extra time after its leaving clip
+constexpr float kLastCallSeconds = 0.2f;  // just before it leaves, the waiting cart can't be taken
+constexpr float kGoneSeconds = 0.1f;      // extra time after the cart's leaving clip
 constexpr float kLowCharge = 0.2f;
 constexpr char kLowChargeGlow[] = "进度条红色发光";
 
@@ -206,7 +206,7 @@ void ToolCartProp::UsingToolCart() {
   toolCartObj->SetLocalPosition(kZero);
   toolCartObj->SetLocalRotation(kNoRotation);
 
-  // The pool cleaner's head must have its size before the rope and the camera are tied to the cart's.
+  // Resizes the player's own pool cleaner before the rope and the camera switch to the cart's.
   const bool upgradesFirst = StepFacts::Of(Level().currentStepType).tool == EToolsType::泳池清洁器;
   if (upgradesFirst) Player().InitUpgradeTools();
   Player().InitTools(ERoleModelType::ToolCart, cart_);

@@ -18,8 +18,8 @@ class ToolCartProp : public Component {
   bool showCartUI = false;  // its offer is open; its waiting time stands still meanwhile
 
   void InitToolCart(float progress);  // for days after the one that unlocks it
-  void TriggerOpenCam();              // for the day that unlocks it: shown by the camera, it waits for ever
-  void CreateToolCart(bool isInit);   // without isInit it appears with an effect
+  void TriggerOpenCam();  // for the day that unlocks it: the camera shows the cart, which never leaves
+  void CreateToolCart(bool isInit);  // without isInit it appears with an effect
   void UsingToolCart();
   void UsingRole(bool needShowCart);  // the player gets off
   void EndRide();                     // gets the player off at once, for the finale

@@ -23,7 +23,7 @@ namespace {
 
 constexpr float kLockSeconds = 2;
 constexpr float kFlySeconds = 0.4f;
-constexpr float kArrivalSeconds = 1.4f;  // it stays in the air for a second first
+constexpr float kArrivalSeconds = 1.4f;  // includes a second in which the icon stays in the air
 
 const BaseSkillData& DataOf(ESkillBuffType kind) {
   const 技能道具配置& config = NewConfig::data_SkillBuffConfig();

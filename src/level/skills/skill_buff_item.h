@@ -37,12 +37,12 @@ class SkillBuffItem {
 
   Task<bool> Using(bool isPopup);  // pays from the stock, with coins or with an advert; false if unpaid
   void Release();
-  void Fly(Vec3 originPosition);  // one more flies from there into the button
+  void Fly(Vec3 originPosition);  // flies one more skill from there to the button
   void Refresh();
   void InitState(bool isInit);  // puts it in its resting state; `isInit` is false after a use
   void ChangeStatus(ESkillItemLiveState state);
   void ForceAddCount(int n) { _totalCount += n; }
-  int TakeGained();  // since the last call; negative if more were used than found
+  int TakeGained();  // returns the stock's change since the last call; may be negative
   void InitRemainTime(float t) { _remainTime = t; }
 
  private:

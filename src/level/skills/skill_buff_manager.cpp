@@ -236,13 +236,13 @@ int SkillBuffManager::GetSkillBoxCount() {
 
 std::vector<SSkillBuffData> SkillBuffManager::GetGiftSkillIdList() {
   if (GameData::CurrLevel() < NewConfig::data_SkillBuffConfig().skill_unlock_level) return {};
-  // A skill that today's work has no button for would be announced and then never arrive.
+  // Only gives a skill that has a button today. Any other would be announced and then never arrive.
   if (const Lesson* lesson = TodaysLesson(); lesson && IsOffered(lesson->kind)) {
     return {{IsFirstPopSkillType(lesson->kind), static_cast<int>(lesson->kind), lesson->count}};
   }
   std::vector<SSkillBuffData> gifts;
   for (const int id : ItemDataSystem::OpenGiftBag(IsOffered(快速补给) ? kSupplyPack : kOtherPack, false)) {
-    // A skill that today's work has no button for would never arrive.
+    // Replaces a skill that has no button today, because it would never arrive.
     const auto drawn = static_cast<ESkillBuffType>(id);
     const ESkillBuffType kind = IsOffered(drawn) ? drawn : 属性提升;
     const int kindId = static_cast<int>(kind);
@@ -270,7 +270,7 @@ void SkillBuffManager::CreateSkillBUff(SCreateSkillBuffData data) {
   if (_skillBuffItemDic.empty()) return;
   if (data.skillType == None) data.skillType = PickKind();
   if (SkillBuffItem* item = Item(data.skillType)) ++item->coming;
-  if (PlayManager::instance->IsWorkOver()) return Receive(data.skillType);  // its button disappears soon
+  if (PlayManager::instance->IsWorkOver()) return Receive(data.skillType);  // no time to fly to the button
   _generatorQueue.push_back(data);
   if (!_generatorQueueRoutine.IsRunning()) _generatorQueueRoutine = StartRoutine(FlyQueued());
 }

@@ -21,8 +21,8 @@ struct SSkillBuffData {
   int count = 0;
 };
 
-// The skills of the running level. It only knows which one is in use. Roles and steps apply the effects: they
-// read it whenever the player's speed and capacity are calculated again.
+// The skills of the running level. This class only knows which one is in use. Roles and steps ask it and
+// apply the effects themselves whenever the player's speed and capacity are calculated.
 class SkillBuffManager : public SingletonBehaviour<SkillBuffManager> {
  public:
   ESkillBuffType CurrentUseItem = ESkillBuffType::None;  // set only while a use is applied
@@ -46,7 +46,7 @@ class SkillBuffManager : public SingletonBehaviour<SkillBuffManager> {
 
   // Finding
 
-  int GetSkillBoxCount();  // decides their number at random
+  int GetSkillBoxCount();  // returns a random number of boxes for this level
   std::vector<SSkillBuffData> GetGiftSkillIdList();
   void CreateSkillBUff(SCreateSkillBuffData data);
   void CreateSkillBUff(Vec3 originPosition, const std::vector<int>& gifts);

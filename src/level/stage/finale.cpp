@@ -24,7 +24,7 @@ namespace {
 // The confetti flies up and falls behind the people, so that it never covers a face.
 constexpr float kConfettiBehind = 1.3f, kConfettiLean = 28;
 
-constexpr float kHeight = 0.12f, kMinHeight = 0.35f;  // of a leap: share of its length, minimum in metres
+constexpr float kHeight = 0.12f, kMinHeight = 0.35f;  // a leap's height: fraction of its length, minimum
 constexpr float kSecondsAloft = 0.9f;                 // in a leap 1 m high
 // A dog from behind first lands behind the people, and then runs out between two of them.
 constexpr float kBehindThem = 0.8f, kWider = 1.35f, kOutSeconds = 0.35f;
@@ -38,7 +38,7 @@ void ClearStage() {
   if (const SceneObject* litter = engine::FindInScene("tomorrow's litter")) {
     for (SceneObject* piece : litter->Children()) Dismiss(piece, kCameraLowersSeconds);
   }
-  // These would run around among the people.
+  // Dinosaurs and an awake dog would run around among the people.
   for (const auto* dinosaur : LayerManager::Instance()->SceneLayer->GetAllInChildren<Dinosaur>())
     Dismiss(dinosaur->Object());
   for (const auto* dog : LayerManager::Instance()->SceneLayer->GetAllInChildren<GameTaskObjCom_SleepMan>()) {

@@ -19,14 +19,14 @@ using engine::Tween;
 
 namespace {
 
-// Counted from the player's arrival.
+// Seconds after the player's arrival.
 constexpr float kSecondsBeforeBars = 1.5f;
 constexpr float kLongestSeconds = 4.5f;  // then the greeting ends even if the player doesn't move
 
 constexpr float kTurnSeconds = 0.35f, kTurnSpeed = 240;  // degrees a second
 constexpr float kBehindHim = 1.05f, kLead = 0.3f;
 constexpr float kDogsSpeed = 6, kDogsBow = 0.9f, kDogsApart = 0.5f;
-constexpr float kNearMark = 0.2f, kPatience = 0.5f;  // with guests who are still on their way
+constexpr float kNearMark = 0.2f, kPatience = 0.5f;  // seconds to wait for guests still on their way
 
 Src_PlayerControl& Player() { return *PlayManager::instance->player; }
 
@@ -95,7 +95,7 @@ void Greeting::TakePlace(Src_PlayerControl& role, Vec3 mark) const {
   Tween::Rotate(role.Object(), {0, mark.z, 0}, kTurnSeconds);
 }
 
-// The player is only turned, as the first step would end the greeting.
+// Turns the player without moving him, because his first step would end the greeting.
 void Greeting::TurnHero() const {
   SceneObject* hero = Player().Object();
   const Quat facing = Euler(0, StagePlan::Current().greeting.hero.z, 0);
@@ -110,7 +110,7 @@ Routine Greeting::Play() {
   const Vec3 entrance = Player().Object()->Position();
   for (float seconds = 0; seconds < kLongestSeconds && !Player().beginWork;
        seconds += PauseGame::IsPaused() ? 0 : Time::Frame()) {  // paused while a park's rules are shown
-    for (SceneObject* thing : WorkProps()) props_.Hide(thing);  // again: skill boxes appear later
+    for (SceneObject* thing : WorkProps()) props_.Hide(thing);  // every frame: skill boxes appear later
     if (Player().metRoomMaster) {
       TurnHero();
     } else {

@@ -12,9 +12,9 @@ namespace {
 
 constexpr char kFile[] = "look/stage.json";
 constexpr float kPitch = 12, kHeight = 0.22f, kEyes = 0.4f;  // for values missing in the file
-constexpr float kHerosHeight = 1.72f, kHerosEyes = 1.12f;    // the player's, cap included; above the feet
+constexpr float kHerosHeight = 1.72f, kHerosEyes = 1.12f;    // above the ground; the height includes the cap
 
-// Width / height of the screens that the lists are for.
+// Width / height of the three screens for which StageCamera has values.
 constexpr float kAspects[] = {1080 / 2400.f, 1080 / 1920.f, 1536 / 2048.f};
 constexpr float kNarrowestAspect = kAspects[1];  // narrower screens see more above and below
 
@@ -34,7 +34,7 @@ engine::Shot StageCamera::Aim(Vec3 feet, bool isAlone) const {
   const float aspect = screen.x / std::max(screen.y, 1.f);
   const float degrees = For(aspect, pitch, kPitch);
   const float share = For(aspect, height, kHeight) * (isAlone ? alone : 1);
-  // At a distance of 1.
+  // Half the height of the view at a distance of 1.
   const float halfHeight = std::tan(glm::radians(lens / 2)) * std::max(1.f, kNarrowestAspect / aspect);
   const float depth = kHerosHeight * std::cos(glm::radians(degrees)) / (2 * share * halfHeight);
   const Quat facing = Euler(degrees, 0, 0);

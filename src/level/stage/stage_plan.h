@@ -9,10 +9,11 @@ struct Shot;
 
 // The camera, relative to the people. Each list has a value for a tall phone, a phone and a tablet.
 struct StageCamera {
-  float lens = 30;                  // degrees
-  std::vector<float> pitch;         // degrees
-  std::vector<float> height, eyes;  // the player's, as shares of the screen's height; eyes from its top
-  float alone = 1;                  // a factor for that height without a party
+  float lens = 30;           // degrees
+  std::vector<float> pitch;  // degrees
+  // The player's height on the screen, and the distance of his eyes from its top, as fractions of its height.
+  std::vector<float> height, eyes;
+  float alone = 1;  // factor for `height` if the player has no party
 
   engine::Shot Aim(Vec3 feet, bool isAlone) const;  // `feet`: the point on the ground to aim at
 

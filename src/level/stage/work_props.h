@@ -5,7 +5,7 @@
 
 class Src_BaseRoleControl;
 
-std::vector<SceneObject*> WorkProps();  // cans, rings, pallets, skill boxes, tools that were let go of
+std::vector<SceneObject*> WorkProps();  // cans, rings, pallets, skill boxes, tools on the ground
 std::vector<SceneObject*> HeldTools(const Src_BaseRoleControl& role);  // in the hands and on the back
 
 void Dismiss(SceneObject* thing, float delay = 0);  // shrinks it away for the rest of the day

@@ -18,7 +18,7 @@
 namespace {
 
 constexpr char kTrigger[] = "UpgradeTrigger";
-constexpr Vec3 kBesideTheDoor{2, 0.01f, -0.5f};  // to the area's nearest corner
+constexpr Vec3 kBesideTheDoor{2, 0.01f, -0.5f};  // from the door to the area's nearest corner
 
 bool IsVideoBuild() { return GameConfig::instance->buildType == EBuildType::Video; }
 

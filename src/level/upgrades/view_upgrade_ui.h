@@ -11,13 +11,13 @@ class Text;
 class UpgradeRow : public Component {
  public:
   Ref<engine::Text> lv;
-  Ref<engine::Image> progress;  // within the current ten levels
+  Ref<engine::Image> progress;  // shows the progress within the current ten levels
   Ref<SceneObject> btn_money, btn_grey, btn_ad;
   Ref<engine::Text> price_money, price_grey;
   Ref<SceneObject> upgrade_fx;  // the parent of its effects
   uint64_t upgrade_price = 100;
 
-  void ShowPrice();  // on the grey button when the saved gold doesn't cover it
+  void ShowPrice();  // uses the grey button if the saved gold doesn't cover the price
   bool IsAffordable() const;
 
   static void Describe(Type<UpgradeRow>& type);
@@ -31,7 +31,7 @@ class View_UpgradeUI : public Component {
   float MinPrice = 0;
 
   void UpdateMinPrice();
-  bool EnableUpgrade() const;  // the saved gold pays for the cheapest
+  bool EnableUpgrade() const;  // the saved gold pays for the cheapest upgrade
   void UIUpdate();
 
   void UpgradeStrength(bool needCost);

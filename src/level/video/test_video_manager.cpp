@@ -73,7 +73,7 @@ void TestVideoManager::OnFrame() {
                                                                playerWorkSpeedList.at(upgradeCount));
   player->capacity = playerCapacityList.at(upgradeCount);
   CutGrassData::cutRadius = playerCutGrassRadiusList.at(upgradeCount);
-  // The step creates the bags, after the first stage is set.
+  // Set here, because the step creates the bags only after Init has shown the first upgrade.
   if (GarbageBagManager* bags = BagsOf(player))
     bags->shrinkTime = CollectGarbageToolShrinkTimeList.at(upgradeCount);
 }
@@ -170,7 +170,7 @@ void TestVideoManager::UpgradeRole(const Template* roleModel) {
     SceneObject* brush = tools.paintToolMop->Object();
     brush->SetLocalPosition(brush->LocalPosition() * Vec3(0, 1, 1));
   } else if (Kind() == 割草_草坪) {
-    tools.cutGrassLandArtObj = model;  // the code looks for blade and clippings there
+    tools.cutGrassLandArtObj = model;  // its children are the blade and the clippings
     CutGrassData::cutToolEffectNodeTs = model->FindInChildren("特效点位");
   }
 }

@@ -38,7 +38,7 @@ class TestVideoManager : public SingletonBehaviour<TestVideoManager> {
   Ref<engine::Canvas> UICanvas;
   Ref<View_VideoUI> videoUI;
   std::shared_ptr<Template> levelUpParticle;
-  float speed = 5;         // the critters'
+  float speed = 5;         // of the critters
   int garbageCount = 100;  // VideoStudio.prefab may set these two, but nothing reads them
   Models garbagesTemplates;
 

@@ -68,7 +68,7 @@ bool HasChallenge() {
   return tasks && tasks->gameTaskLaunchCom;
 }
 
-// Waits until the greeting and the first steps are over.
+// Shows the offer a while after the player's first step.
 Routine OfferBoost(Ref<SceneObject> offer) {
   co_await Until([] {
     const Ref<PlayManager> level = PlayManager::instance;  // the player may leave before the first step
@@ -175,7 +175,7 @@ void View_GameUI::Init() {
 }
 
 void View_GameUI::UpdateGold(uint64_t count, float time, bool isTodaysPay) {
-  if (!goldLabel->IsActiveSelf() || IsOver()) return;  // by then the result view uses the counter
+  if (!goldLabel->IsActiveSelf() || IsOver()) return;  // the result view is using the counter now
   routine_gold.Stop();
   routine_gold = StartRoutine(TextNumberUpdate(gold, count, time));
   View_GoldAndDiamondUI::Instance()->todaysPay->SetActive(isTodaysPay);
@@ -302,7 +302,7 @@ void View_GameUI::ShowRoleHeadInfo(SceneObject* over) {
   if (text == kEmpty) FeedBackManager::Instance()->OneShot_PlaySound(sounds.空提示);
   if (text == kFull) {
     FeedBackManager::Instance()->OneShot_PlaySound(sounds.满提示);
-    // If the work is to bring things, full hands are no reason to stop.
+    // In work that brings things, full hands are no problem, so the tip only shows for a moment.
     if (bringsGoods) {
       const float seconds =
           Tools::GetAnimatorLength(Tran_roleHeadCount->GetInChildren<Animator>(true), "tips_full");

@@ -24,8 +24,8 @@ class View_GameUI : public Component {
   Ref<SceneObject> FallBucketBar;
   Ref<engine::Image> barFallBucketProgress;
   Ref<SceneObject> Tran_roleHeadCount;
-  Ref<SceneObject> emptyTip;    // covers the head tip while that says "空"
-  Ref<SceneObject> stockedTip;  // covers it when full hands are what the work needs
+  Ref<SceneObject> emptyTip;    // covers the tip above the player's head while that says "空"
+  Ref<SceneObject> stockedTip;  // covers the same tip when the work needs full hands
   Ref<SceneObject> Tran_operateTips;
   Ref<SceneObject> btnSetting;
   Ref<SceneObject> Panel_MainGame, Panel_SkillBuffUI, Panel_Setting;
@@ -97,8 +97,8 @@ class View_GameUI : public Component {
   void HideRoleHeadInfo() { Tran_roleHeadCount->SetActive(false); }
   bool isShownRoleHeadInfo() const { return Tran_roleHeadCount->IsActiveSelf(); }
 
-  // Without a text it shows the step table's. A challenge's card takes the tip's place at first: then the tip
-  // waits for Overlay::Work.
+  // Without a text, shows the one in the step table. On a day with a challenge, the tip waits for
+  // Overlay::Work, because the challenge's card takes its place until then.
   void ShowOperateGuideTips(std::string_view text = {});
   void HideOperateGuideTips();
   bool isOperateTipsShow() const { return OperateTips && OperateTips->IsActiveSelf(); }
