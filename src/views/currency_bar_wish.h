@@ -4,10 +4,11 @@
 
 class View_GoldAndDiamondUI;
 
-// For windows that the column of currency counters would cover. The window shown last decides.
+// For windows that the column of currency counters would cover. Hides or rearranges the counters while its
+// window is open. If several are open, the latest decides.
 class CurrencyBarWish : public Component {
  public:
-  bool inRow = false;  // gold, coins and coupons side by side in the top row; otherwise no counters
+  bool inRow = false;  // puts gold, coins and coupons side by side in the top row; otherwise hides all
 
   static void Describe(Type<CurrencyBarWish>& type);
   void OnEnable() override;

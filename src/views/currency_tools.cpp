@@ -19,7 +19,7 @@ using engine::Tween;
 using Callback = CurrencyTools::Callback;
 
 constexpr float kCountSeconds = 0.5f;
-constexpr uint64_t kMinCounted = 6;  // a smaller difference jumps
+constexpr uint64_t kMinCounted = 6;  // smaller differences are shown at once
 constexpr float kDiamondCountSeconds = 1;
 constexpr int kMinDiamondsCounted = 5;
 

@@ -8,6 +8,6 @@
 // the screen.
 void PutOnInterface(Ref<SceneObject> object, Vec3 worldPos, SceneObject* node);
 
-// Puts it on the interface, where it rests for a second, flies to `node` and is destroyed.
+// Moves an object to the interface, where it rests for a second, flies to `node` and is destroyed.
 void FlyToInterface(Ref<SceneObject> object, Vec3 worldPos, SceneObject* node, float seconds,
                     std::function<void()> onArrival);

@@ -22,7 +22,7 @@ class GoldEffect {
   static Handle CreateToObject(SceneObject* container, Vec3 origin, SceneObject* obj, Action action,
                                float multiTimes = 1);
 
-  // Long forms: ten times as many spread out and fly to an element. The action runs when all have landed.
+  // Long forms: ten times as many icons spread out and fly to an element. Then the action runs.
   static Handle Create(SceneObject* container, Vec3 origin, SceneObject* destination, Action action,
                        float multiTimes = 1);
   static Handle CreateDiamonds(SceneObject* container, Vec3 origin, SceneObject* destination, Action action,

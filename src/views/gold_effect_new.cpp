@@ -12,7 +12,7 @@
 namespace {
 
 constexpr float kFlySeconds = 1;
-// After the landing, until a counter that is new to the player appears.
+// From the icons' landing until their counter appears, if the player sees it for the first time.
 constexpr float kRevealSeconds = 0.5f;
 constexpr float kBurstLifeSeconds = 3;
 constexpr int kMaxIcons = 10;
@@ -78,7 +78,7 @@ Routine GoldEffectNew::Play(std::shared_ptr<GoldEffectNew> effect, ECurrencyType
       burst->Need<engine::ParticleEmitter>()->bursts.push_back({.count = icons});
     }
     burst->SetActive(true);
-    // It removes itself, because this routine ends early when the counter is hidden.
+    // The burst destroys itself, because this routine ends early when the counter is hidden.
     burst->Add<AliveDuration>()->setDuration(kBurstLifeSeconds);
   }
   co_await Seconds(kFlySeconds);

@@ -45,8 +45,8 @@ class PageView : public Component, public engine::PointerHandler {
 
   Ref<engine::ScrollView> rect;
   float targethorizontal = 0;
-  std::vector<float> posList;  // of each page, 0 to 1
-  bool isDrag = true;          // so it rests until a page is first chosen
+  std::vector<float> posList;  // the scroll position of each page, 0 to 1
+  bool isDrag = true;          // starts true, so that nothing moves until a page is chosen
   float startTime = 0;         // seconds since the view began to snap
   int curIndex = 0;
 };

@@ -16,7 +16,7 @@ class ScreenClaim : public Component {
   enum class Rank { Hud, Tip, Arrow, Badge };  // the first has priority
 
   Rank rank = Rank::Hud;
-  bool fades = false;  // visible only while fully on screen and uncovered, also by older claims of its rank
+  bool fades = false;  // only visible if fully on screen and free, also of older claims of its rank
 
   bool IsCovered() const { return isCovered_; }
   static bool IsUnderHud(const engine::Rect& pixels);

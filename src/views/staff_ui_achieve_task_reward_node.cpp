@@ -68,7 +68,7 @@ void StaffUI_AchieveTaskRewardNode::ShowGetState(int, int getState) {
   img_get->Object()->SetActive(getState == kSuccess || getState == kFailed);
 }
 
-// The label begins with its "X", which is no number, so the count starts from 0.
+// Counts up from 0, unless the amount is small or the slot is hidden.
 float StaffUI_AchieveTaskRewardNode::RefreshCount(int targetCount) {
   counting_.Stop();
   if (targetCount < kMinCounted || !Object()->IsActive()) {

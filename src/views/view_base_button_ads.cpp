@@ -172,7 +172,7 @@ void ViewBase_ButtonAdsTest::SetButtonCondition(ButtonConditionType mode) {
 void ViewBase_ButtonAdsTest::ShowOffer(ButtonConditionType mode, bool usable) {
   for (const Ref<SceneObject> face : {Obj_FreeGet, Obj_AdsCouponsConsume, Obj_Ads, Obj_CoinsConsume}) {
     face->SetActive(false);
-    face->Need<Image>()->SetEnabled(usable);  // the yellow face; label and price stay visible on the grey
+    face->Need<Image>()->SetEnabled(usable);  // only the yellow background; label and price stay
     Text* label = LabelOf(face);
     label->SetColour(engine::PaletteColour(usable ? "white" : "quietText").value());
     label->SetOutline(engine::PaletteColour("buttonText").value(), usable ? kLabelOutline : 0);

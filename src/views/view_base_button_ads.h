@@ -23,7 +23,7 @@ class ViewBase_ButtonAdsTest : public Component {
 
   bool bool_ButtonAnimation = true;
   Ref<SceneObject> button_RootTs;
-  std::string string_TextContent = "免费";  // on every face but that of the coins
+  std::string string_TextContent = "免费";  // the button's label, unless the price is in coins
   Ref<SceneObject> button_NoThanks;
   Ref<SceneObject> close_Mask;
   Ref<SceneObject> close_Button;
@@ -75,7 +75,7 @@ class ViewBase_ButtonAdsTest : public Component {
   void OnDisable() override;
 
  protected:
-  void RenewOffer();  // on the open view, after its requests have changed
+  void RenewOffer();  // call it if the view's requests change while it is open
 
  private:
   void MakeOffer();

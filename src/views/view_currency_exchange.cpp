@@ -23,7 +23,7 @@ constexpr char kPath[] = "Assets/Game/UI/View_CurrencyExchange.prefab";
 
 using enum ECurrencyType;
 
-// The player can afford it.
+// Call it only if the player can afford the cost.
 void Pay(SExchangeData cost, bool isReallyCost) {
   const View_GoldAndDiamondUI* bar = View_GoldAndDiamondUI::Instance();
   if (cost.currencyType == Coins) {

@@ -20,7 +20,7 @@ struct SExchangeData {
 // (see CurrencyTools::RefreshLocalData).
 class View_CurrencyExchange : public Component {
  public:
-  using Callback = std::function<void()>;  // when the reward reaches its counter; may be empty
+  using Callback = std::function<void()>;  // called when the reward reaches its counter; may be empty
 
   static void Create(SExchangeData reward, SExchangeData cost, bool isReallyCost, Callback callback);
   static bool CanExchange(ECurrencyType currencyType, int costAmount, bool isReallyCost);

@@ -49,7 +49,7 @@ View_GoldAndDiamondUI* View_GoldAndDiamondUI::Instance() {
 }
 
 void View_GoldAndDiamondUI::Init() {
-  // Gains that are still flying here would be counted twice.
+  // Stops gains that are still flying here, because the saved balance already includes them.
   StopAllRoutines();
   for (engine::Text* counter : {&*gold, &*coins, &*adCoupon, &*diamond}) counter->StopAllRoutines();
   CurrencyTools::Init();

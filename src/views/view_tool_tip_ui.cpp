@@ -10,11 +10,11 @@ namespace {
 constexpr char kPath[] = "Assets/Game/UI/View_ToolTipUI.prefab";
 constexpr float kLifeSeconds = 1.5f;
 
-// Canvas units. The message starts above its subject's bubble or, if there is no room, so far below that it
-// never reaches it.
+// Canvas units. The message starts above its subject's speech bubble. If there is no room, it starts so far
+// below the subject that it disappears before it gets there.
 constexpr float kAboveSubject = 200;
 constexpr float kBelowSubject = 240;
-constexpr float kHighSubject = 400;  // above the centre of the screen
+constexpr float kHighSubject = 400;  // above the screen's centre; there is no room over higher subjects
 }  // namespace
 
 void View_ToolTipUI::Describe(Type<View_ToolTipUI>& type) {

@@ -67,12 +67,12 @@ void View_Transitions::OnLateFrame() {
   const engine::ClipPlayer* fade = translateBlackUI->GetInChildren<engine::ClipPlayer>();
   if (!fade || fade->ClipTime() < kWhollyDark) return;
   using enum engine::Graphics::Behind;
-  // The frame that built the scene leaves its first drawing to the next one.
+  // A new scene is first drawn in the frame after the one that built it.
   const bool isBuilt = fade->speed < 0 && Time::FrameCount() > turnedFrame_ + 1;
   engine::Graphics::CoverWorld(isBuilt ? AboutToShow : Building);
 }
 
-// On the map, or if the player is out of view, it stays in the centre.
+// On the map, or if the player is out of view, the iris stays in the centre.
 Routine View_Transitions::KeepIrisOnHero() {
   const Ref<engine::ClipPlayer> fade = translateBlackUI->NeedInChildren<engine::ClipPlayer>();
   Ref<SceneObject> hero;

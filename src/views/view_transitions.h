@@ -13,7 +13,7 @@ class View_Transitions : public Component {
 
   void OnWake() override { middle_ = iris->LocalPosition(); }
   void OnLateFrame() override;
-  void ShowTranslateBlackUI(bool toBlack);  // stays on its last frame until hidden
+  void ShowTranslateBlackUI(bool toBlack);  // the clip stays on its last frame until hidden
   void HideTranslateBlackUI() { translateBlackUI->SetActive(false); }
   void Delay(float seconds, std::function<void()> action);
 

@@ -8,7 +8,7 @@
 namespace {
 constexpr int kLater = 0, kCurrent = 1, kDone = 2;
 constexpr float kPitch = 78;     // from dot to dot
-constexpr float kEndRoom = 110;  // how much wider the row is than its dots' centres
+constexpr float kEndRoom = 110;  // added to the row's width for its two ends
 constexpr float kCurrentScale = 1.25f;
 }  // namespace
 

@@ -14,7 +14,7 @@ class Sprite;
 class World_StepUI : public Component {
  public:
   std::vector<std::shared_ptr<engine::Sprite>> img_step;  // later, current, done
-  std::vector<Ref<engine::Image>> steps;                  // when empty: the images below the row
+  std::vector<Ref<engine::Image>> steps;                  // if empty, filled with the images below the row
 
   void UpdateStepIcon(int currentStep, int totalStep);  // counted from 1
 

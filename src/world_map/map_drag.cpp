@@ -46,7 +46,7 @@ void MapDrag::OnLateFrame() {
     speed_ = Lerp(speed_, way / seconds, seconds / kSwingSeconds);
   } else {
     speed_ *= std::exp(-seconds / kRollSeconds);
-    if (!Tools::IsPointerOverUIObject(engine::Screen::Size() * 0.5f))  // a window covers the middle
+    if (!Tools::IsPointerOverUIObject(engine::Screen::Size() * 0.5f))  // no window covers the centre
       speed_.z = Input::Axes().y != 0 ? Input::Axes().y * kKeySpeed : speed_.z + Input::Wheel() * kWheelSpeed;
     if (Length(speed_) < kSlowest) speed_ = kZero;
   }

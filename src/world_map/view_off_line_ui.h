@@ -26,7 +26,7 @@ class View_OffLineUI : public Component {
   Ref<engine::Rectangle> CurrGoldRt, AdButtonRt, PriceViewRt;
   RoutineHandle showNoThanks;
   uint64_t gold = 0;
-  uint64_t currGold = 0;  // what the player had before
+  uint64_t currGold = 0;  // the player's gold before these earnings
   float secondTime = 0;
   float adRate = 2;
   Ref<View_WorldUI> worldUI;

@@ -9,11 +9,11 @@ class Image;
 // One skin of the showcase's list.
 class SkinItem : public Component {
  public:
-  void SkinItemInit(int c_id);  // its place in the list
+  void SkinItemInit(int c_id);  // the skin's index in the list
   void AdLoadCbk(bool hasAd) { AdLoad_Obj->SetActive(!hasAd); }
 
   Ref<SceneObject> ItemBtn;
-  Ref<engine::Image> SkinIcon1, SkinIcon2;  // the second darkens the first while it is out of reach
+  Ref<engine::Image> SkinIcon1, SkinIcon2;  // the second darkens the first until the skin can be unlocked
   Ref<SceneObject> AdLock, AdLoad_Obj, DiamondLock, LevelLock;
   Ref<SceneObject> CurrSelect;
   float totalPoint = 0;  // the cost of this skin and all before it
@@ -30,7 +30,7 @@ class View_SkinShow : public Component {
  public:
   void FreshManModel(int id);
   void FreshAllItem();
-  void FreshSelectItem(int p_Id, int currId, int c_id);  // the old skin's place, the new skin's id and place
+  void FreshSelectItem(int p_Id, int currId, int c_id);  // the old skin's index, the new skin's id and index
   static void SetLayerUI(SceneObject* node);
   void Close();
 

@@ -123,7 +123,7 @@ void View_WorldUI::CommonPanelShow(bool show) {
 void View_WorldUI::UpdateGold(uint64_t count) { gold->SetText(Format::numToKMB(count)); }
 void View_WorldUI::UpdateDiamond(int count) { diamond->SetText(Format::numToKMB(count)); }
 
-// To work, and on to the next city
+// Going to work, and moving on to the next city
 
 void View_WorldUI::ShowRoomUI() {
   Tools::ClearChildren(tempLayer);

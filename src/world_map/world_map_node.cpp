@@ -227,7 +227,7 @@ void World_MapNode::ZoomIntoHouse() {
     enterGameCamera->Need<engine::VirtualCamera>()->follow = house->Object();
   enterGameCamera->SetActive(true);
   src_Follow->NeedInChildren<engine::CameraBounds>()->SetEnabled(false);
-  // The start of the camera blend must not move along with the zoom.
+  // Keeps the map's camera still, because the blend into the zoom starts from it.
   src_Follow->SetEnabled(false);
 }
 

@@ -56,7 +56,7 @@ class World_MapNode : public Component {
   Ref<World_PlayerNode> playerNode;
   std::vector<Ref<WorldRoom>> houses;
   std::vector<Ref<SceneObject>> numbersObjList;
-  RoutineHandle cameraMoving;  // the drive
+  RoutineHandle cameraMoving;  // runs while the car drives to the next house or city
   Ref<View_WorldUI> worldUI;   // null at first
   RoutineHandle showNextMapUI;
   Ref<SceneObject> particleCar, particleCarBack;

@@ -27,7 +27,7 @@ DESCRIBED(WorldRoom);
 void WorldRoom::Init(int id) {
   houseId = id;
   workNodeRoot = Object()->NeedChild(0);
-  // Counts the days in the city on show. At its end, current_city is already the next one.
+  // Counts the days in the city on the map. When that city is finished, current_city is already the next one.
   totalStep = static_cast<int>(std::ranges::count_if(NewConfig::data_Level().Level, [&](const auto& row) {
     return row.house == houseId && row.city == GlobalData::previous_city;
   }));
@@ -71,7 +71,7 @@ Routine WorldRoom::Upgrade() {
 
   SceneObject* old = workNodeRoot->Child(StageAfter(GlobalData::previous_step_index - 1));
   if (!old) {
-    if (asFound) RefreshHouse(true);  // the stage stays, but the day's work shows
+    if (asFound) RefreshHouse(true);  // the first day adds no stage, it only swaps `asFound` for `begun`
     co_return;
   }
   Tween::Scale(old, old->LocalScale() * kPopScale, kPopSeconds).OnComplete([this] {

@@ -6,7 +6,7 @@
 class WorldRoom : public Component {
  public:
   void Init(int houseId);
-  void RefreshHouse(bool upgrade);  // `upgrade`: after the last level, with an effect; else before it
+  void RefreshHouse(bool upgrade);  // true: as after the last level, with an effect; false: as before it
   Routine Upgrade();
 
   int roleTargetPointIndex = 0;   // the waypoint where the car stops

@@ -186,7 +186,7 @@ void World_MiniGameUI::HideUI() {
   Object()->SetActive(false);
 }
 
-// The finger
+// The guiding finger
 
 void World_Guide::Describe(Type<World_Guide>& type) { type.Fields<&World_Guide::fingerGuideObj>(); }
 DESCRIBED(World_Guide);

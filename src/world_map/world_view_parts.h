@@ -40,7 +40,7 @@ class World_CityUI : public Component {
   static void Describe(Type<World_CityUI>& type);
 };
 
-// How many of the city's days are done.
+// Shows how many of the city's days are done.
 class World_ProgressBarUI : public Component {
  public:
   void Init();

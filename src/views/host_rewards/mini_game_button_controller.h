@@ -23,7 +23,7 @@ class MiniGameButtonController : public Component {
   void ButtonClick();
   void StartRecording();
   void EndRecording();
-  void RefreshDot();  // only ever shows it
+  void RefreshDot();  // shows the dot if the gift hasn't been taken; never hides it
   void HideDot();
 
   Ref<SceneObject> sidebarPanel, collectPanel, toDeskTopPanelWX, toDeskTopPanelDY;

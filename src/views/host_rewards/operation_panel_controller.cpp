@@ -26,7 +26,7 @@ using engine::Saves;
 constexpr int kGiftGold = 500;
 constexpr int kGiftSkill = 103;
 constexpr float kFlySeconds = 2;
-constexpr std::string_view kLastHostWithoutFavourites = "2.29.1";  // it can't tell how the game was opened
+constexpr std::string_view kLastHostWithoutFavourites = "2.29.1";  // can't tell how the game was opened
 
 }  // namespace
 
@@ -44,7 +44,7 @@ void OperationPanelController::RefreshUI() {
   }
 }
 
-// Two of the panels show one button or the other; two show both, and lock the one that takes the gift.
+// Two of the panels show either "GotoBtn" or "GetBtn". The other two show both, and lock "GetBtn" at first.
 void OperationPanelController::ShowGift(bool isTaken, bool& hasEntered, bool entersNow) {
   const bool showsBoth = operationType == OperationType::ToDeskWX || operationType == OperationType::Collect;
   if (showsBoth) {
