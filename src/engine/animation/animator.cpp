@@ -8,12 +8,13 @@
 namespace engine {
 namespace {
 constexpr int kNone = AnimatorController::kNone;
-// The legs start to walk once the character has covered 0.04 units faster than kMinPace, so a nudge or a
-// teleport doesn't move them. They stop 0.07 s after the character does.
+// The legs only walk while `walked_` is at least kMinWalked. Each frame adds the distance covered, up to half
+// of kMinWalked, and subtracts what kMinPace would have covered. So a nudge or a teleport doesn't start the
+// legs, and they stop 0.07 s after the character.
 constexpr float kMinPace = 0.15f, kMinWalked = 0.04f, kMaxWalked = 0.05f;
 
-// Where in the controller's face track the next character starts, in seconds. Each starts elsewhere, or all
-// would blink at once.
+// The time at which the next character starts the controller's face track, in seconds. It differs between
+// characters, or all would blink at once.
 double FirstBlink() {
   constexpr double kApart = 2.6;
   static PerRun<int> people;

@@ -98,7 +98,7 @@ class Animator : public Animated {
   double walkTime_ = 0;  // seconds into the legs' track while they walk
   float walked_ = 0;     // distance walked recently
   std::string askedFace_;
-  const Track* asked_ = nullptr;  // the controller's face of this name; may be null
+  const Track* asked_ = nullptr;  // the controller's face called `askedFace_`; may be null
   double askedTime_ = 0;
   bool entered_ = false;   // the state is new and hasn't advanced yet
   bool mayLeave_ = false;  // the state or a parameter has changed since transitions were tried
@@ -107,7 +107,7 @@ class Animator : public Animated {
   Rig rig_;
   std::vector<Ref<SceneObject>> held_;  // in the order of the controller's `held`
   Layers layers_, fadingOut_;
-  Playing calm_;  // the controller's face, below that of the state
+  Playing calm_;  // the controller's face; the state's face is played over it
   float fadeSeconds_ = 0, fadeTime_ = 0;
   bool fadesFromStill_ = false;  // a fade was interrupted; `fadePose_` is the pose at that moment
   Rig::Pose pose_, fadePose_;

@@ -131,7 +131,7 @@ class ControllerReader {
       place.Expected("states by name", json);
       return;
     }
-    // All names first: a state may name a later one.
+    // First adds all states by name, because a state may refer to a later one.
     for (const auto& [name, member] : json.items()) {
       if (controller_.FindState(name) == Controller::kNone) controller_.states.push_back({.name = name});
     }

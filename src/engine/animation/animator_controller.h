@@ -47,7 +47,7 @@ struct AnimatorController : Asset {
     const Track* face = nullptr;   // played over the controller's face
     bool armsAreFree = false;      // a held tool may replace `arms`
     bool followsGround = false;    // the legs advance with the distance covered, not with time
-    const Track* still = nullptr;  // what such legs play while the character stands
+    const Track* still = nullptr;  // with followsGround: the legs' track while the character stands
     float speed = 1;
     float blend = 0;
     std::optional<bool> loop;  // overrides the setting of its tracks
@@ -79,8 +79,8 @@ struct AnimatorController : Asset {
   std::vector<Held> held;
   int start = kNone;
   float blend = 0;                                     // for states without a blend of their own
-  const Track* face = nullptr;                         // always plays, below the faces of the states
-  std::vector<std::shared_ptr<const Motion>> motions;  // own the tracks
+  const Track* face = nullptr;                         // always plays; the states' faces are played over it
+  std::vector<std::shared_ptr<const Motion>> motions;  // keep the tracks alive
   std::vector<const Track*> tracks;                    // every track that may be played
 };
 

@@ -5,12 +5,12 @@
 
 namespace engine {
 namespace {
-constexpr int kMaxPasses = 64;  // in one frame; more can only come from a runaway speed
+constexpr int kMaxPasses = 64;  // passes of a loop in one frame; more can only come from a runaway speed
 
-PerRun<std::map<std::string, bool>> missed;  // operations by name: whether the log must still report them
+PerRun<std::map<std::string, bool>> missed;  // by operation: whether to report that no component has it
 
-// Events that no component can handle just mark a moment. But if some type has the operation, a missing
-// component is worth a warning.
+// An event without an operation just marks a moment. But if some type has the operation, it is worth a
+// warning if none of the object's components does.
 bool& IsMissed(const std::string& name) {
   const auto [entry, isNew] = missed->try_emplace(name);
   if (isNew) {

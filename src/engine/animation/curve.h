@@ -18,7 +18,7 @@ struct Key {
   int count = 0;  // how many numbers `value` has
 };
 
-// [[time, numbers or a colour..., "way"], ...] in order of time.
+// Reads [[time, numbers or a colour, interpolation], ...], in order of time.
 bool ReadKeys(std::vector<Key>& keys, const Json& json, const JsonPlace& place);
 
 // Up to four numbers over time.
@@ -32,7 +32,7 @@ class Curve {
   Curve() = default;
   Curve(std::span<const Key> keys, Options options);
 
-  // Reads [[time, value, "way"], ...].
+  // Reads the same format as ReadKeys.
   bool Read(const Json& json, const JsonPlace& place);
 
   bool IsEmpty() const { return segments_.empty(); }
@@ -43,7 +43,7 @@ class Curve {
     float begin = 0, perSecond = 0;
     Interpolation interpolation = Interpolation::Hold;
     Vec4 from{}, to{};
-    Vec4 slopeFrom{}, slopeTo{};  // for the whole segment
+    Vec4 slopeFrom{}, slopeTo{};  // change over the whole segment
   };
 
   std::vector<Segment> segments_;

@@ -20,7 +20,7 @@ Curve MakeCurve(std::vector<Key> keys, Kind kind, const Track& track) {
   return {keys, {.loop = track.loop ? track.length : 0, .isRotation = kind == Kind::Turn}};
 }
 
-// The keys for the other side of the body, which does the same `later` seconds later.
+// The keys for the other side of the body, which makes the same movement `later` seconds later.
 std::vector<Key> Mirrored(std::vector<Key> keys, Kind kind, float later, const Track& track) {
   for (Key& key : keys) {
     if (kind == Kind::Turn) key.value *= Vec4(1, -1, -1, 1);

@@ -19,7 +19,7 @@ struct Channel {
   Kind kind;
 };
 
-// Curves that run together.
+// Curves that are played together.
 struct Track {
   struct Line {
     Channel channel;

@@ -2,7 +2,7 @@
 
 #include "engine/scene/scene_object.h"
 
-// Finds and sets what the alpha and colour curves of a clip change.
+// Finds the component whose alpha or colour a clip changes, and sets its colour.
 namespace engine {
 
 Component* FindFading(SceneObject* node);  // in the interface a CanvasGroup (added if missing), else as below

@@ -164,7 +164,7 @@ void Rig::Mix(const Pose& from, float share, Pose& to) const {
 }
 
 void Rig::Show(const Pose& pose) {
-  // Activating a node runs game code, which may release this rig.
+  // Checks the bounds again after each write: activating a node runs game code, which may release this rig.
   for (size_t i = 0; i < bindings_.size(); i++) {
     const Binding& binding = bindings_[i];
     const Vec4 value = binding.replaces ? pose[i] : OnTopOf(binding.rest, binding.kind, pose[i]);

@@ -11,7 +11,7 @@ namespace engine {
 class Rectangle;
 
 // Connects the curves of some tracks to the nodes below one object, and moves those nodes. If the game writes
-// to a node meanwhile, that becomes the node's rest value, so a thing can bob while it is carried.
+// to a node in between, the new value becomes the node's rest value. So a thing can bob while it is carried.
 class Rig {
  public:
   using Pose = std::vector<Vec4>;  // a value for each channel
@@ -37,7 +37,7 @@ class Rig {
     Ref<SceneObject> node;
     Ref<Component> painted;   // the component whose alpha or colour it is
     Ref<Rectangle> anchored;  // moved relative to its anchors, which may shift with the screen size
-    bool replaces;            // whether the curve replaces the node's value or adds to it
+    bool replaces;            // the curve replaces the node's value, instead of adding to it
     Vec4 rest;
     Vec4 shown;  // the value last read back from the node
 
