@@ -24,8 +24,7 @@ constexpr std::string_view kCurrencyBarPath = "Assets/Game/UI/View_GoldAndDiamon
 struct Views {
   Ref<Camera> uiCamera;
   std::array<Ref<SceneObject>, kLayerNames.size()> _dic;
-  std::map<std::string, Ref<SceneObject>, std::less<>>
-      _dic_ViewHashCode;  // the last view opened from each path
+  std::map<std::string, Ref<SceneObject>, std::less<>> _dic_ViewHashCode;  // the latest view of each path
 };
 PerRun<Views> views;
 
