@@ -8,6 +8,6 @@ namespace engine {
 void SetCatchUp(bool catchesUp);
 bool CatchesUp();
 
-bool IsCatchingUp();  // true in the second and third game frame of a drawn frame, which get no input
+bool IsCatchingUp();  // true in the second and third game frame of a drawn frame, which get no new input
 
 }  // namespace engine

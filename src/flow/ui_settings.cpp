@@ -151,7 +151,7 @@ void UI_Settings::soundOnOff() {
 }
 
 void UI_Settings::virbrateOnOff() { showvirbrate(Toggle(GameData::isVibrateOn, ConstStrings::isVibrateOn)); }
-void UI_Settings::friendAIOnOff() {  // takes effect when the next work begins
+void UI_Settings::friendAIOnOff() {  // applies when the next day's work begins
   showFriendAI(Toggle(GameData::isFriendAIOn, ConstStrings::isFriendAIOn));
 }
 void UI_Settings::petAIOnOff() { showPetAI(Toggle(GameData::isPetAIOn, ConstStrings::isPetAIOn)); }

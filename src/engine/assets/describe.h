@@ -10,7 +10,7 @@
 //   void Door::Describe(Type<Door>& type) {
 //     type.Extends<Furniture>();
 //     type.Fields<&Door::hinge, &Door::width>();  // named after the members, without a trailing underscore
-//     type.Field("lock", &Door::bolt);            // where a file has another name for it
+//     type.Field("lock", &Door::bolt);            // if files use another name for it
 //     type.Calls<&Door::Open>();
 //   }
 //   DESCRIBED(Door);

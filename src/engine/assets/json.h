@@ -40,7 +40,7 @@ struct JsonPlace {
 // Allows comments and a leading byte-order mark. Null, with an error in the log, if the JSON is invalid.
 std::shared_ptr<const Json> ParseJson(std::string_view text, const JsonPlace& place);
 
-// Null if the key is missing, or `object` is another kind of value.
+// Null if the key is missing, or `object` isn't a JSON object.
 const Json* FindMember(const Json& object, std::string_view key);
 
 // "#RRGGBB", "#RRGGBBAA" or a name that the palette knows.

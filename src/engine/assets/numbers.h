@@ -8,7 +8,7 @@
 namespace engine {
 
 namespace detail {
-// Don't use from_chars, which the phones' standard library lacks for these types.
+// These don't use from_chars, which the phones' standard library lacks for floating-point numbers.
 bool ParseFraction(std::string_view text, float& number);
 bool ParseFraction(std::string_view text, double& number);
 }  // namespace detail

@@ -182,7 +182,7 @@ void WriteRecord(const TypeInfo& type, const void* record, Json& json) {
     WriteValue(*field.type, field.In(record), json[std::string(field.name)]);
 }
 
-// If the file leaves a reference empty, tells it which field it is, so that later errors can name it.
+// Tells each reference that the file leaves out which field it is, so that later errors can name it.
 void NameLeftOut(const TypeInfo& type, void* record, const Json& json, const JsonPlace& place) {
   static std::unordered_set<std::string> places;  // never cleared: the references point to these texts
   for (const TypeInfo::Field& field : type.fields) {

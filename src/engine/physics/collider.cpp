@@ -10,7 +10,7 @@ namespace {
 using physics::ShapeKind;
 using physics::World;
 
-constexpr float kMinHalfSize = 0.001f;  // things that pop in start at a scale of 0
+constexpr float kMinHalfSize = 0.001f;  // a size of 0 is invalid, but things that pop in start with it
 constexpr float kMinMeshScale = 1e-4f;
 
 Vec3 HalfOf(Vec3 size) { return glm::max(glm::abs(size) / 2.0f, kMinHalfSize); }

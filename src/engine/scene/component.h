@@ -70,7 +70,7 @@ class Component : public Tracked {
 
   // Runs the routine up to its first wait before returning. On an inactive object nothing starts.
   RoutineHandle StartRoutine(Routine routine);
-  void StopAllRoutines();  // also its delays
+  void StopAllRoutines();  // also stops its delays
 
   virtual void OnWake() {}
   virtual void OnEnable() {}

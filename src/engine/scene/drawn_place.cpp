@@ -81,7 +81,7 @@ DrawnPlacements::DrawnPlacements() : outermost_(!state->showing) {
     SceneObject* object = move.object;
     if (!object) continue;
     move.ShowAt(move.way * (share - 1));
-    // If it has been turned since that step, its new rotation is drawn as it is.
+    // An object that was turned after the physics step is drawn with its new rotation.
     move.turnedBack =
         move.rotationBefore != move.rotationAfter && object->LocalRotation() == move.rotationAfter;
     if (move.turnedBack) object->SetLocalRotation(Slerp(move.rotationBefore, move.rotationAfter, share));

@@ -53,7 +53,7 @@ class Lifecycle {
   static State& Current();
   static std::vector<SceneObject*>& RootsOf(const SceneObject* root);
   static void Run(Callback callback, void (Component::*phase)());
-  static void Refresh(SceneObject* object);  // after its flag or its parent has changed
+  static void Refresh(SceneObject* object);  // call it after changing the active flag or the parent
   static void Propagate(SceneObject* object, bool active);
   static void Settle(Component* component);
   static void SettleFrom(size_t first);

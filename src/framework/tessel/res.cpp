@@ -30,8 +30,8 @@ void ReportNothingFound(const Res::Keys& keys) {
   for (const std::string& key : keys) Log("label :  ", key);
 }
 
-// Logs an error for each unknown key. The other keys still load, so code that needs a missing one would fail
-// far from the cause.
+// Warns of each unknown key. The other keys still load, so code that needs a missing one would fail far from
+// the cause.
 void ReportUnknown(const Res::Keys& keys) {
   for (const std::string& key : keys) {
     if (!engine::HasAddress(key) && engine::FindAddresses({&key, 1}).empty())

@@ -39,8 +39,8 @@ class ObjectItem {
   std::vector<Ref<T>> objectMember;
 };
 
-// Hidden objects for reuse. Take one with GetObject, create one if that returns null, and push it back when
-// done.
+// Objects for reuse. Take one with GetObject, create one if that returns null, and push it back when done.
+// The pool doesn't show or hide them.
 template <class T = SceneObject>
 class ObjectPool {
  public:
