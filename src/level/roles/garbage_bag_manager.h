@@ -19,7 +19,7 @@ class GarbageBagManager : public PieceCarrier {
   void Clear() override;  // forgets the bags, but destroys those waiting to be thrown
   bool IsFull() const override;
 
-  void InitGarbageBagToRole();  // after getting on or off the cart
+  void InitGarbageBagToRole();  // call it after getting on or off the cart
   void InitGarbageBagToCart() { InitGarbageBagToRole(); }
   void InitStaticLayoutGarbage();
   void FindMouth();  // call it again when the vacuum cleaner was replaced

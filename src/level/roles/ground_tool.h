@@ -4,8 +4,8 @@
 
 class Src_BaseRoleControl;
 
-// On the root of a tool that is pushed along the ground. A cheering worker lets go of it, or the raised arms
-// would swing it overhead. With a ToolBumper on the same object, it also stops at fences.
+// Added to the root of a tool that is pushed along the ground. A cheering worker lets go of the tool, or the
+// raised arms would swing it overhead. With a ToolBumper on the same object, the tool also stops at fences.
 class GroundTool : public Component {
  public:
   static GroundTool* HeldBy(const Component& worker);  // null if the worker pushes nothing

@@ -52,7 +52,7 @@ class IKAnimatorController : public Component {
   Ref<engine::Animator> ani;         // the character's, or the cart's while riding
   Ref<engine::Animator> ani_ToCart;  // the rider's
   bool isWorking = false;
-  bool HasTool = false;  // also while it isn't working
+  bool HasTool = false;  // also true while the role isn't working
   float workMoveAnimTime = 0;
   float time = 0;  // seconds of work left
   float successAnimTime = 0;

@@ -19,12 +19,13 @@ class PieceCarrier : public Carrier {
   Ref<SceneObject> fxPoolParent;
 
  protected:
-  static void Receive(const SceneObject* receiver);  // plays its clip: the back bends, the can gulps
+  // Plays the receiver's clip: the back bends, the can gulps.
+  static void Receive(const SceneObject* receiver);
 
   bool Carries(const SceneObject* piece) const;
   SceneObject* BackPoint() const;
   void FitHopperGrid(Vec3 cell);
-  SceneObject* TakeTrail(SceneObject* piece);  // an effect that stays on the piece until it is returned
+  SceneObject* TakeTrail(SceneObject* piece);  // an effect that stays on the piece until ReturnTrail
   void ReturnTrail(SceneObject* trail);
 
  private:

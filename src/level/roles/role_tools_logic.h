@@ -25,7 +25,7 @@ class RoleToolsLogic : public Component, public RoleTools {
   virtual SceneObject* Hopper() const { return nullptr; }
 
   virtual void Reset();
-  virtual void BindTools();  // fills only what is empty, and records the sizes the first time
+  virtual void BindTools();  // finds the parts that are still null; records the sizes the first time
   virtual void InitToolsConf();
   virtual void HideAllObj() { HideTools(); }
   virtual void BindDevTools();
@@ -34,7 +34,7 @@ class RoleToolsLogic : public Component, public RoleTools {
   virtual void UpgradeToolsProperties(EToolsType kind, float factor);
   virtual void UpgradeToolsModel(EToolsType kind, const std::string& modelPath, const std::string& bagPath);
   virtual void UpgradeRoleModel() {}
-  virtual void UpgradeToolsMat(EToolsType kind);  // golden while the super-tool prop runs
+  virtual void UpgradeToolsMat(EToolsType kind);  // makes the tool golden while the super-tool prop runs
 
   void UpgradeRoleModel(const Template* model);
   void UpgradeToolsTriggerProperties(EToolsType kind, float factor);

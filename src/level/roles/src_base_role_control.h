@@ -44,7 +44,8 @@ class Src_BaseRoleControl : public Component {
   void AIInit(bool isOpen);
   static EToolsType GetCurrentTools();
 
-  std::unique_ptr<engine::HeldFace> MakeFace(std::string_view name) const;  // shown while the result exists
+  // Shows the face until the result is destroyed.
+  std::unique_ptr<engine::HeldFace> MakeFace(std::string_view name) const;
 
   void SetRotateSpeed(float speed);
   void SetMoveSpeed(float speed);
@@ -60,7 +61,7 @@ class Src_BaseRoleControl : public Component {
   void SetCutGrassWallControll(bool bl) { _isCutGrassWallOutControll = !bl; }
   void SetKinematic(bool kinematic);
   void InitVelocity();
-  void SetRotate(float angle) {}  // the mover does all turning
+  void SetRotate(float angle) {}  // does nothing, because the mover does all turning
   void SetLastPos(Vec3 position) { lastPos_ = position; }
 
   bool IsLevelPlayer() const;

@@ -13,10 +13,11 @@
 namespace {
 constexpr int kUsualTouches = 32;
 constexpr float kFeelerRadius = 0.25f;
-constexpr float kMaxPush = 0.15f;     // in one step
-constexpr float kMaxOverlap = 0.05f;  // of the ball and a solid, after all pushes
-constexpr float kLongestStep = 0.5f;  // of the ball; a longer one means that the worker was placed elsewhere
-constexpr int kFenceFeelers = 10;  // between worker and tool; closer together than the thinnest fence is wide
+constexpr float kMaxPush = 0.15f;     // in one physics step
+constexpr float kMaxOverlap = 0.05f;  // how far the ball may overlap an obstacle after all pushes
+constexpr float kLongestStep = 0.5f;  // a longer step of the ball means that the worker was placed elsewhere
+// Probes between worker and tool. They are closer together than the thinnest fence is wide.
+constexpr int kFenceFeelers = 10;
 }  // namespace
 
 void ToolBumper::Describe(Type<ToolBumper>& type) { type.Fields<&ToolBumper::centre, &ToolBumper::radius>(); }

@@ -119,7 +119,7 @@ void BaseStepClass::ReadTuning() {
   quickFinishPopProgress = percent > 100 ? 1 : percent * 0.01f;
   if (SpecLevelHandle::s_canEnter) {
     const 活动关卡表_Entity& order = SpecLevelHandle::activityLevelConfigData();
-    quickFinishPopProgress = order.gift_3_progress * 0.01f + 0.01f;  // 1 % after the last gift
+    quickFinishPopProgress = order.gift_3_progress * 0.01f + 0.01f;  // 1 % more than the last gift needs
   }
   const int goods = LevelGoods();
   if (goods == 0) Error("The level has no goods: its level_drop is 0.");

@@ -22,7 +22,7 @@ class CrashTileFragment : public Component {
   void OnStart() override;
 };
 
-// On a worker's pick-up sphere and fan. Passes every object it touches on to the step.
+// Added to a worker's pick-up sphere and fan. Reports every object that they touch to the step.
 class RecycleTrigger : public Component {
  public:
   Ref<BaseStepClass> baseStepClass;
@@ -36,7 +36,7 @@ class RecycleTrigger : public Component {
   void Offer(Collider* other);
 };
 
-// On the shovel's edge: breaks the tiles that it hits.
+// Added to the shovel's edge. Breaks the tiles that the edge hits.
 class TileBreakerCollider : public Component {
  public:
   Ref<BaseStepClass> baseStepClass;

@@ -17,7 +17,7 @@ constexpr char kSplash[] = "Assets/Game/Effect/泳池水花.prefab";
 constexpr char kOwnAnchor[] = "绳子起点";  // where the rope starts for a worker without a rod
 constexpr float kLowerSeconds = 1, kRaiseSeconds = 0.7f;
 constexpr float kTurnSeconds = 0.3f;
-constexpr float kOffTheWall = 0.42f;  // near enough for the brush to reach into a corner
+constexpr float kOffTheWall = 0.42f;  // distance to the wall; the brush still reaches into corners
 constexpr float kRedShare = 0.1f, kYellowShare = 0.5f;
 constexpr float kTriggerRadius = 0.5f, kTriggerLength = 1.5f;  // relative to the brush's size
 

@@ -14,7 +14,7 @@ constexpr float kAboveGround = 0.01f, kAboveFloor = 0.06f;
 constexpr float kAcross[] = {0, 1, -1};  // the sides of an edge's base stations: middle, right, left
 constexpr int kFar = 0, kFarRight = 1, kFarLeft = 2, kNear = 3, kNearRight = 4;
 constexpr float kHalfStep = 0.5f;    // half the distance between the other stations
-constexpr float kRounding = 0.001f;  // so that both kinds of stations get the same counts
+constexpr float kRounding = 0.001f;  // added before rounding down, so that both kinds get the same number
 
 // Lays copies of one station, and computes how many fit around the pool.
 class Layer {
@@ -46,7 +46,7 @@ class Layer {
   std::vector<Ref<SceneObject>> stations;
 };
 
-// Moves a station that is within half a step of a corner station onto that one.
+// Snaps the coordinate of a station to that of a corner station, if they are less than half a step apart.
 float SnapInto(float value, float min, float max) {
   if (min > value - kHalfStep) value = min;
   return max < value + kHalfStep ? max : value;

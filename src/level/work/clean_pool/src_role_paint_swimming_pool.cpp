@@ -28,7 +28,7 @@ namespace {
 
 constexpr char kDrop[] = "Assets/Game/Effect/倒污水_泳池.prefab";
 constexpr float kWorkHoldSeconds = 0.5f;
-constexpr float kMinSeconds = 0.6f;  // foam stays on or off this long, or it would flicker on the last dirt
+constexpr float kMinSeconds = 0.6f;  // foam stays on or off at least this long, so that it never flickers
 constexpr float kFeltShareOfBrush = 0.95f;
 constexpr float kFirstWaveRadius = 0.1f, kWaveSeconds = 0.5f;  // the advanced cleaner's wave
 constexpr float kGlitterHeight = 0.35f;                        // from the head up to the surface

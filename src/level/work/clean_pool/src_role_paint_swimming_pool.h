@@ -50,5 +50,5 @@ class Src_RolePaintSwimmingPool : public ScrubbingRole {
   Ref<SceneObject> pointsAt_;                              // the station that the arrow points to
   bool wasFull_ = false;                                   // the tank was full in the previous frame
   Debouncer scrubs_;                                       // for foam and sound
-  Ref<LoopingAudioPlayer> scrubbingSound_, pouringSound_;  // null except for the player
+  Ref<LoopingAudioPlayer> scrubbingSound_, pouringSound_;  // null for companions
 };

@@ -64,7 +64,7 @@ bool IsOutOfPlace(const SceneObject& piece, const LevelHouseData& house) {
 }  // namespace
 
 void Step_CollectGarbage::Furnish(HouseGeneractor& builder, SceneObject* container) {
-  // Away from its saved position, the container's floor could extend beyond the ground.
+  // The container's floor only fits the ground at the container's saved position.
   construction::MoveToSavedPosition(container, *builder.levelConfig);
   builder.CreateGarbage_New(container, NewConfig::data_Level().Level.At(GameData::CurrLevelNo()).level_drop);
 }

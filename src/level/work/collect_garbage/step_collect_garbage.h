@@ -16,7 +16,7 @@ class Step_CollectGarbage : public CarryingStep {
   std::shared_ptr<JudgeInteractionUseObj> m_judgeInteractionUseObj;
   std::vector<Ref<SceneObject>> phyObjList;  // the pieces that workers have set in motion, the oldest first
 
-  // Picks it up even if the bags are full.
+  // Picks up the piece even if the bags are full.
   void ForceCollectSceneObject(SceneObject* piece, Src_BaseRoleControl* role);
 
   // For rooms with hundreds of pieces.

@@ -15,8 +15,8 @@ class CutGrassHandler_Electricity : public Component {
   float leftElectricity() const;  // 0 to 1
   bool IsEmpty() const;           // no charge, but still grass to cut
 
-  // Both do nothing while the tool is full or being filled.
-  void ReplenishElectricity(Vec3 startPosition);  // sparks jump from there to the player
+  // Both do nothing while the tool is fully charged or being charged.
+  void ReplenishElectricity(Vec3 startPosition);  // makes sparks jump from this position to the player
   void ReplenishElectricityNotFly();
 
   void OnStart() override;

@@ -14,9 +14,11 @@ struct CellGrass;
 // The base of all work on lawns, hedges and shrubs. By default, half of the progress is cutting and the
 // other half carrying the stacks to the can. A step's Init lays its grids, calls InitCutPlugin and then this
 // Init; Step_CutGrassLand shows how.
+//
+// Devices that can't draw tufts build their grass by cells, from single objects; see cell_grass.h.
 class GrassStep : public CarryingStep {
  public:
-  // For lawns that are cut.
+  // These two are for lawns that are cut.
   static void Furnish(HouseGeneractor& builder, SceneObject* lawn);
   static void ShowDone(SceneObject* lawn);
 
@@ -27,7 +29,7 @@ class GrassStep : public CarryingStep {
   const GrassObjGrid* grassObjs() const;  // null unless the device builds its grass by cells
   bool IsAllCut() const { return progressPart1 >= kHalf; }
 
-  void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;  // sets up the roles, then the gold
+  void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;  // also initialises GoldManager
   float GetProgress() override;
   void SelfUpdate() override;
   void ArrowUpdate() override;

@@ -22,19 +22,19 @@ class GrassTool : public Component {
   virtual void BindArt() {}  // called when the tool in the hands has a new model
   void SwitchOff();          // called when the work is over
 
-  void OnDebugGui() override;  // marks where the tool looks for work
+  void OnDebugGui() override;  // marks the checkers
 
  protected:
   void Bind(GrassStep* step, Src_BaseRoleControl* worker);  // call it first in Init
   void SetWorkTriggers(std::string_view idle, std::string_view move) const;
   LoopingAudioPlayer* CreateLoop(std::shared_ptr<engine::AudioClip> sound) const;  // null for companions
 
-  // The tool looks for work at the active children of its "检测范围".
+  // Makes the active children of its "检测范围" the checkers: the points where the tool looks for work.
   void TakeCheckers(const SceneObject* tool);
 
   JudgeInteractionUseCell* RoomsGrid() const;  // null outside all rooms, or without a checker
   bool IsWorking() const;
-  bool LooksAtWork() const;     // IsWorking without its flicker, for looks and sounds
+  bool LooksAtWork() const;     // like IsWorking, but without flicker; for looks and sounds
   virtual void ShowWork() = 0;  // updates blades, effects and sounds
 
   static void Paint(engine::PaintBrush& brush, const JudgeInteractionUseCell& grid);  // on the grid's plane

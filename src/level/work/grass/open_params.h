@@ -44,7 +44,7 @@ struct OpenParams_CutGrass : engine::Asset {
   // The hedge
   float returnToPlayerSpd_wall = 0;
   float grassCheckBeforeWallSec = 0;             // how long to stand still before the cutter goes up
-  bool afterUseSkillBuffImmediatelyCut = false;  // the cutter goes up without the player moving first
+  bool afterUseSkillBuffImmediatelyCut = false;  // the cutter then goes up without the player moving
 
   float furnitureColliderSizeMultiply = 0;
   std::shared_ptr<engine::Texture> noGrassBlackTexture;

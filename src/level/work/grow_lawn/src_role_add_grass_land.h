@@ -45,7 +45,7 @@ class Src_RoleAddGrassLand : public GrassTool {
   float _fx_waterOriginPsEmission = 0;
   Ref<SceneObject> _waterTs;
   float _waterOriginScaleY = 1;
-  // The sounds of growing and of filling; null except for the player.
+  // The sounds of growing and of filling; null for companions.
   Ref<LoopingAudioPlayer> _loopingAudioPlayer, _loopingAudioPlayer1;
   Ref<SceneObject> source_;  // the barrel's trigger while the worker is in it, else null
 

@@ -29,5 +29,5 @@ class Src_RoleCutGrassLand : public GrassTool {
   Ref<SceneObject> _cutToolEffectNodeTs;
   Ref<SceneObject> blade_;
   Ref<engine::ClipPlayer> shaking_;
-  Ref<LoopingAudioPlayer> _loopingAudioPlayer;  // null except for the player
+  Ref<LoopingAudioPlayer> _loopingAudioPlayer;  // null for companions
 };

@@ -18,7 +18,7 @@ constexpr float kAheadWhenTaken = 0.25f;
 constexpr float kAheadWhenHungAgain = 0.5f;
 
 constexpr float kArrivalDistance = 1;
-constexpr float kHopHeight = 0.35f;  // of the hop that covers the rest of the distance
+constexpr float kHopHeight = 0.35f;  // the height of the hop at the end of the flight
 constexpr float kHopSeconds = 0.18f;
 
 constexpr float kDropHeight = 3;
@@ -28,7 +28,7 @@ constexpr float kDropHaste = 0.1f;  // shortens the wait for each further box
 
 constexpr Color BaseColor{0.67f, 0.67f, 0.67f, 1};
 constexpr float intensityValue = 5;    // the flash peaks at 2 to this power
-constexpr float kFlashSeconds = 0.4f;  // to light up, and again to fade
+constexpr float kFlashSeconds = 0.4f;  // seconds to light up; fading takes as long
 
 void Flash(MeshRenderer* box, float from, float to) {
   const auto glow = [box](float strength) {

@@ -13,7 +13,7 @@ class Src_RolePaintPouringCement : public PaintingRole {
   float m_initFallRadius = 0;      // the trail's radius
   float fallDiffuseMaxRadius = 1;  // a puddle's largest radius
 
-  float m_totalFallRatio() const;  // a full bucket
+  float m_totalFallRatio() const;  // the cement in a full bucket
 
   // Called again when the player gets on or off the cart.
   void Init(BaseStepClass* step, Src_BaseRoleControl* worker, Grids grids);
@@ -51,5 +51,5 @@ class Src_RolePaintPouringCement : public PaintingRole {
   Vec3 lastPos{};                // the worker's position after the last physics step
   float barSpeed_ = 1;           // how fast the player's bar moves, in buckets per second
   Debouncer stream_;
-  Ref<LoopingAudioPlayer> pouringSound_;  // null except for the player
+  Ref<LoopingAudioPlayer> pouringSound_;  // null for companions
 };

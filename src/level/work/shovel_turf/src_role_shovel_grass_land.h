@@ -35,7 +35,7 @@ class Src_RoleShovelGrassLand : public GrassTool {
   Ref<engine::PaintBrush> _paintToolTrans;
   Ref<engine::ParticleEmitter> _cutPs;
   Ref<TurfBag> bag_;
-  Ref<LoopingAudioPlayer> _loopingAudioPlayer;  // null except for the player
+  Ref<LoopingAudioPlayer> _loopingAudioPlayer;  // null for companions
   Vec2 sides_{};                                // the width and length of the cut
   float timeDiging = 0;
   bool _isBecomeBig = false;

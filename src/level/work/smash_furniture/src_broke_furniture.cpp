@@ -29,7 +29,7 @@ constexpr float kEffectSeconds = 0.3f;
 constexpr float kFlinchScale = 0.8f, kFlinchSeconds = 0.1f;
 
 constexpr float kAboveModel = 0.2f;
-constexpr float kMaxSideways = 0.5f;        // per unit that the debris flies up
+constexpr float kMaxSideways = 0.5f;        // how far debris flies sideways per unit upwards
 constexpr float kMaxTumble = 7;             // radians per second
 constexpr float kDebrisLiesSeconds = 0.1f;  // short, since the debris falls at the worker's feet
 
@@ -117,7 +117,7 @@ Routine Src_BrokeFurniture::HitModelUpdate(Ref<Src_BaseRoleControl> role) {
   }
 }
 
-// The role runs the routine, since the last hit deactivates this object.
+// The routine runs on the role, because the last hit deactivates this object.
 void Src_BrokeFurniture::ShowParticle(Src_BaseRoleControl* role) {
   const Ref<SceneObject> effect = role->roleToolsField->hammerParticleObj;
   if (!effect) return;

@@ -64,7 +64,7 @@ class PaintingRole : public Component {
   Ref<BaseStepClass> stepLogic;
   Ref<Src_BaseRoleControl> role;
   Grids m_judgeInteractionUseCell;
-  int sortId = 0;  // the owner of the cells it marks
+  int sortId = 0;  // the ID under which the role marks cells as its own
   Ref<engine::PaintBrush> curPaintTool;
   Ref<Src_PaintContinuityDecal> paintContinuityDecal;
   bool m_isAllPaintCheckColor = false;     // every checker is over a finished cell

@@ -91,7 +91,7 @@ class CutGrassWallIdleToWork : public State {
   void OnEnter() override {
     canEnterWorkState = false;
     curTime = 0;
-    step->ShouldReturnToWalkState = false;  // from now on a request to come down counts
+    step->ShouldReturnToWalkState = false;  // forgets earlier requests to come down
     step->FaceWall();
   }
 

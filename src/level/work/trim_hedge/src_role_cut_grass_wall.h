@@ -67,5 +67,5 @@ class Src_RoleCutGrassWall : public GrassTool {
   bool hasBitten_ = false;  // has cut leaves since the last frame
   Debouncer bites_;         // for the sound of cutting
   Debouncer steered_;       // for the vibration
-  Ref<LoopingAudioPlayer> _loopingAudioPlayerMow, _loopingAudioPlayerEmpty;  // null except for the player
+  Ref<LoopingAudioPlayer> _loopingAudioPlayerMow, _loopingAudioPlayerEmpty;  // null for companions
 };

@@ -131,7 +131,8 @@ void Step_CutGrassWall::UpdateTools() {
   for (const auto& [role, tool] : m_rolePaintDic) {
     if (tool) static_cast<Src_RoleCutGrassWall&>(*tool).Fsm->UpdateState(Time::Frame());
   }
-  // The AI has its own charge in addition to the tool's, and either may run out first.
+  // Tells the AI when the tool's charge is used up. The AI also counts a charge of its own, which may last
+  // longer.
   if (auto* supply = *CutGrassData::electricity <= 0 ? player->Get<AIOutCom_Supply>() : nullptr)
     supply->SetSupplyPercent(0);
 

@@ -19,7 +19,7 @@ class Step_CutGrassWall : public GrassStep {
   void ShowBackButton(bool shown);
   void ShowStandingBar() const;
   void ReturnToMoveBehaviour();
-  // With `isTrigger` sparks fly from `flyTargetPos`.
+  // If `isTrigger` is set, sparks fly from `flyTargetPos`.
   void RecoverPower(Src_BaseRoleControl* role, Vec3 flyTargetPos, bool isTrigger);
 
   void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;

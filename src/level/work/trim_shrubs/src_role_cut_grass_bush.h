@@ -39,5 +39,5 @@ class Src_RoleCutGrassBush : public GrassTool {
   Ref<engine::PaintBrush> _paintToolTrans;
   Ref<SceneObject> _cutToolEffectNodeTs, blur_;
   std::shared_ptr<Template> _effectTemplate;
-  Ref<LoopingAudioPlayer> _loopingAudioPlayer;  // null except for the player
+  Ref<LoopingAudioPlayer> _loopingAudioPlayer;  // null for companions
 };

@@ -128,7 +128,7 @@ void Step_CutGrassBush::ClearCells(size_t shrub, std::span<const GridCell> cells
   }
   ShowTrimmed(uncut_.at(shrub), true);
   if (stepJudgeInteractionUseCellList.at(shrub)->IsAllInteracted())
-    uncut_.at(shrub)->SetActive(false);  // also hides the twigs outside its grid
+    uncut_.at(shrub)->SetActive(false);  // also hides the twigs outside the grid
 }
 
 void Step_CutGrassBush::GameSuccess() {

@@ -89,7 +89,8 @@ void CutGrassHandler_Cash::OnStart() {
   cashContainerTs = SceneObject::Create("castContainerTs", LayerManager::Instance()->SceneLayer);
   _cashGenerateContainerTs->SetActive(false);
   _cashTemplate = _cashGenerateContainerTs->NeedChild(0);
-  if (_list_cashPos.empty()) SetCashGenerateContainer(_cashGenerateContainerTs);  // it was set by a file
+  // If the list is empty, the container was set by a file.
+  if (_list_cashPos.empty()) SetCashGenerateContainer(_cashGenerateContainerTs);
 }
 
 // The pieces are counted again each time, so that two overlapping calls don't use the same positions.
