@@ -117,7 +117,7 @@ void StaffManager::OnFrame() {
   const bool popupOpen = StaffNotCanOperate::PopCount() != 0 && !StaffStoryManager::IsPlaying();
   if (*ABTestSetting::IsHotelMode && (popupOpen || moved)) curStaffScene->TryEndCost();
   if (moved) {
-    lastPos = position;  // in every frame, or a player who stands still would count as moved
+    lastPos = position;  // also during a house change, or the player would seem to move after it
     tipsAreStale_ = true;
   }
   const bool tipsComeBack = areTipsHeld_ && tipHold_.expired();

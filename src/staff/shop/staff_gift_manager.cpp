@@ -45,7 +45,7 @@ void StaffGiftTrigger::OnTriggerStay(Collider* other) {
 
 // Boxes
 
-// Makes the missing boxes. Existing boxes stay where they are.
+// Makes the missing boxes. A box that already has the right number of packs stays where it is.
 void StaffGiftManager::Init() {
   for (const auto& [giftId, count] : ItemDataSystem::GetGiftPackListById()) {
     const auto box = giftObjDic.find(giftId);

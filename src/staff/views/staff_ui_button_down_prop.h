@@ -27,7 +27,7 @@ class StaffUI_ButtonDownProp : public Component {
   void Init();
   void Show();
   void Hide();
-  void RefreshSkinBtn(bool appear);  // `appear`: the first piece of clothing was just unpacked
+  void RefreshSkinBtn(bool appear);  // `appear` animates it while the wardrobe's story plays
   void RefreshTaskAchieveBtn(Component* sender = nullptr, int taskId = 0);
   Routine DelayShowSkinManualReward();
 

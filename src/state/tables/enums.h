@@ -4,7 +4,7 @@
 
 #include "engine/assets/type.h"
 
-// The kinds of work: 1 to 9 indoors, from 101 in the garden.
+// The kinds of work: 1 to 9 in the house and the pool, from 101 in the garden.
 enum class EnumGameStepType {
   None,
   铲地板,
