@@ -40,7 +40,7 @@ class DayBot : public Component {
   std::function<void(const PlayedDay&)> onDay;  // called at home, once the Play button is in reach
   std::function<void()> onEnd;                  // called when done, or when stuck, after an error line
   Ref<StoryBot> stories;
-  int advertEvery = 3;    // days between adverts in a career; prices are planned for this
+  int advertEvery = 3;    // days between adverts in a career; the game's prices assume this
   Ref<CareerBot> career;  // null: ignores the tasks
   Ref<HomeBot> home;      // null: only closes windows at home, and goes to work
 

@@ -36,7 +36,7 @@ void LoopingAudioPlayer::PlayAndVibrate(bool play) {
   }
 }
 
-// The vibration outlives scenes, so leaving in the middle of the work would leave it running.
+// Also stops the vibration, which would go on if the player left in the middle of the work.
 void LoopingAudioPlayer::OnDisable() {
   LoopingSound::OnDisable();
   if (vibrates_ && VibrateManager::Instance()) VibrateManager::Instance()->StopLoopVibrate();

@@ -48,7 +48,7 @@ class MainGameScene : public Component {
   void SetCurHouseCompleteStep();
   void EnterGame();
   static void GoHome();
-  void Clear();  // resets what levels share: before one is built, and again when it is left
+  void Clear();  // resets the state that levels share; called before a level is built and when it is left
   void SaveTestDataToSaveFile();
 
   static void Describe(Type<MainGameScene>& type);

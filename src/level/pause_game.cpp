@@ -6,7 +6,7 @@
 
 namespace {
 
-// A view that was open when the level began was not counted, so its closing must not be either.
+// Never counts below 0: a view opened before the level began wasn't counted, but its closing is.
 void CountViews(int more) {
   PauseGame::pauseGameViewNum = std::max(*PauseGame::pauseGameViewNum + more, 0);
   PauseGame::CheckPauseStatus();

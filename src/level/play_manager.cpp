@@ -313,8 +313,8 @@ void PlayManager::OnDebugGui() {
 }
 
 void PlayManager::Restart() {
-  // After a won day, the save is at the next one, whose files aren't loaded. After the home button, the main
-  // scene is about to open.
+  // A won day can't restart: the save is at the next one, whose files aren't loaded. After the home button,
+  // the main scene is about to open.
   if (!GameManager::gameStart() || gameUI->IsClosing()) return;
   if (currentStepClass) {
     currentStepClass->SetSuccess();  // or running routines would go on with the work

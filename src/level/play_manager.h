@@ -41,7 +41,7 @@ class PlayManager : public Component {
   int RoomOf(const Src_BaseRoleControl& role) const;  // its index in levelLogic; -1 outside all rooms
 
   void InitChapter();
-  void InitRooms();     // fills levelLogic; InitChapter does so for work in rooms
+  void InitRooms();     // fills levelLogic; InitChapter calls it for work in rooms
   void InitRoleData();  // call it again after an upgrade
   void PlayGameBGM();
   void Clear();

@@ -8,7 +8,7 @@ struct SSkillBuffData;
 struct TempGameData : engine::Asset {
   int BackTriggerCount = 0;
   float StepCompletePercent = 0;  // 0 to 100
-  bool isDayCounted = false;      // the result view must not count it again
+  bool isDayCounted = false;      // if set, the result view doesn't count it again
   bool CancelPropsUI = false;
 
   // These three keep their values from the level before until the step writes them.

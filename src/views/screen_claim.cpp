@@ -12,7 +12,7 @@ using engine::Rect;
 using Claims = engine::ActiveList<ScreenClaim>;
 
 constexpr float kFadeSeconds = 0.15f;
-constexpr float kComebackScale = 1.2f;  // it needs more room to come back, or a bobbing sign would flicker
+constexpr float kComebackScale = 1.2f;  // a covered sign needs more room to reappear, or it would flicker
 
 bool Overlap(const Rect& a, const Rect& b) {
   return a.min.x < b.max.x && b.min.x < a.max.x && a.min.y < b.max.y && b.min.y < a.max.y;

@@ -16,7 +16,8 @@ class ScreenClaim : public Component {
   enum class Rank { Hud, Tip, Arrow, Badge };  // the first has priority
 
   Rank rank = Rank::Hud;
-  bool fades = false;  // only visible if fully on screen and free, also of older claims of its rank
+  // Hides its object unless it is fully on screen and uncovered. Older claims of the same rank cover it too.
+  bool fades = false;
 
   bool IsCovered() const { return isCovered_; }
   static bool IsUnderHud(const engine::Rect& pixels);

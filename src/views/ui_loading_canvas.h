@@ -6,7 +6,7 @@ namespace engine {
 class Image;
 }
 
-// The loading screen, created once and kept across scenes. The code that loads fills its bar.
+// The loading screen, created once and kept across scenes. The code that loads a scene fills its bar.
 class UI_LoadingCanvas : public Component {
  public:
   static void Describe(Type<UI_LoadingCanvas>& type);

@@ -93,6 +93,6 @@ class ViewBase_ButtonAdsTest : public Component {
   float _delayTime = 0.5f;
   std::shared_ptr<Payment> payment_;  // the last one begun for this offer
   int openings_ = 0;
-  bool isAnswered_ = false;  // an offer that can be declined has one answer
+  bool isAnswered_ = false;  // an offer that can be declined is only answered once
   int rewardToken_ = 0, noThanksToken_ = 0, maskToken_ = 0, closeToken_ = 0;
 };

@@ -77,7 +77,7 @@ class View_GameTaskChallengeFail : public Component {
 // Runs the popup and waits for the outcome. Each kind derives from it and calls Init when it starts.
 class GameTaskBaseViewCom : public Component {
  public:
-  void ViewLogicBegin();  // once the player has control
+  void ViewLogicBegin();  // call it once the player has control
 
   virtual bool isSuccess() { return _isSuccess; }
   virtual bool isFail() { return _isFail; }

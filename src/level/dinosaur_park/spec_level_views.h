@@ -13,7 +13,7 @@ class View_SpecLevel_GameplayTips : public Component {
   Ref<SceneObject> btn_next;
   Ref<engine::Image> img_icon;
   Ref<engine::Text> txt_desc;
-  Ref<SceneObject> pointContainerTs;  // a dot for each page; its first child marks the present one
+  Ref<SceneObject> pointContainerTs;  // a dot for each page; the dot's first child marks the current page
 
   static void Describe(Type<View_SpecLevel_GameplayTips>& type);
   void OnStart() override;
@@ -73,5 +73,5 @@ class View_SpecLevel_Finished : public ViewBase_ButtonAdsTest {
 
   int _getGold = 0;
   float _rewardRate = 1;
-  bool isAnswered_ = false;  // two fingers may tap in one frame
+  bool isAnswered_ = false;  // keeps a second finger in the same frame from answering again
 };

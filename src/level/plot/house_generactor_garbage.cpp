@@ -27,7 +27,7 @@ constexpr float kCritterSpeed = 10;
 
 void LogSettling(const char* line) { Log(FormatText(line, Time::Real())); }
 
-// Beyond the floor's edge, pieces would end up among the flowers.
+// Moves pieces back onto the floor. Beyond its edge, they would end up among the flowers.
 void ClampOnto(const Bounds& floor, const SceneObject* pieces) {
   for (SceneObject* piece : pieces->Children()) {
     const Vec3 place = piece->Position();

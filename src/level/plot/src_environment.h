@@ -17,7 +17,7 @@ class Src_Environment : public Component {
   std::shared_ptr<engine::Material> transMat;
   bool isTransparency = false;
 
-  void Once();   // after the build: forgets what was destroyed
+  void Once();   // call it after the build; forgets renderers and walls that are gone
   void Clear();  // forgets the renderers, not the walls
 
   void AddToTransparentList(const Renderers& meshRenderers);

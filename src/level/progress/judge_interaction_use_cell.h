@@ -42,7 +42,7 @@ class JudgeInteractionUseCell {
   Vec2 CellSize() const { return cell_; }
   const JudgeInteractionData& Data(int row, int column) const { return m_data[row * _column + column]; }
 
-  GridCell GetArrayPos(Vec3& pos) const;  // flattens `pos`; outside the grid, the nearest cell
+  GridCell GetArrayPos(Vec3& pos) const;  // projects `pos` onto the surface; returns the nearest cell
   Vec3 GetWorldPos(int row, int column) const {
     const float x = originPos_.x + cell_.x * column, along = originPos_.y + cell_.y * row;
     return model_ == EPlaneModel::XZ ? Vec3(x, floorPos_.y, along) : Vec3(x, along, floorPos_.z);
@@ -119,7 +119,7 @@ class JudgeInteractionUseCell {
   void Lay(Vec2 sides, int rows, int columns);
   CellWindow WholeGrid() const { return {{0, 0}, {_row - 1, _column - 1}}; }
   CellWindow Around(GridCell centre, int rows, int columns) const;
-  CellWindow Reach(Vec3& pos, float alongRows, float alongColumns) const;  // flattens `pos`
+  CellWindow Reach(Vec3& pos, float alongRows, float alongColumns) const;  // also projects `pos`
 
   template <class Inside>
   void Mark(const CellWindow& window, int owner, PickList draws, Inside inside);

@@ -11,7 +11,7 @@ struct Shot;
 struct StageCamera {
   float lens = 30;           // degrees
   std::vector<float> pitch;  // degrees
-  // The player's height on the screen, and the distance of his eyes from its top, as fractions of its height.
+  // As fractions of the screen's height: the player's height, and the distance from the top to his eyes.
   std::vector<float> height, eyes;
   float alone = 1;  // factor for `height` if the player has no party
 

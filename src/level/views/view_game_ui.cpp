@@ -381,7 +381,7 @@ void View_GameUI::ShowFinishButton(bool allDone) {
   btn_quickFinish->NeedChild("Guide_finger")->SetActive(allDone);
   btn_quickFinish->SetActive(true);
 
-  // The step asks again with every bit of progress; starting over each time would make the button stutter.
+  // The step calls this with every bit of progress. The button would stutter if its clip restarted each time.
   Animator* animator = btn_quickFinish->Need<Animator>();
   const char* state = allDone ? "buttonFinish" : "finishIdle";
   if (!animator->IsInState(state)) animator->Play(state);
