@@ -107,7 +107,7 @@ void StaffTouchJoystick::ReadKeys() {
   }
 }
 
-// A hidden stick wouldn't notice the finger lifting, and the player would keep walking.
+// Lets go of the finger. A hidden stick wouldn't notice it lifting, and the player would keep walking.
 void StaffTouchJoystick::OnDisable() {
   if (stick->_instance == this) Reset();
 }

@@ -163,7 +163,8 @@ struct SoundOutput::State {
 
 std::unique_ptr<SoundOutput> SoundOutput::Open() {
   const MuteStderr hush;
-  const ALCint limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};  // integer formats always have a limiter
+  // Turns on the limiter, which only integer formats have by default.
+  const ALCint limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
   std::unique_ptr<State> state = State::On(alcOpenDevice(nullptr), limited);
   return std::unique_ptr<SoundOutput>(state ? new SoundOutput(std::move(state)) : nullptr);
 }

@@ -10,7 +10,7 @@ using physics::FromBullet;
 using physics::ToBullet;
 using physics::World;
 
-constexpr float kGap = 0.004f;      // at which the capsule stops in front of an obstacle
+constexpr float kGap = 0.004f;      // how far in front of an obstacle the capsule stops
 constexpr float kMinGap = 0.002f;   // a move that ends no nearer than this only grazes the surface
 constexpr float kGrazing = 0.001f;  // cosine; normals are no more accurate than this
 constexpr float kCloseEnough = 0.0002f;

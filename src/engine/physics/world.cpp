@@ -117,7 +117,7 @@ void World::MeasureStale() {
     Measure(*proxy);
   }
   stale_.clear();
-  // Colliders added in the order of a grid make the tree lopsided.
+  // Rebalances the tree, which becomes lopsided when colliders are added in the order of a grid.
   if (unbalancedLeaves_ >= kLeavesWorthBalancing)
     tree_.optimizeIncremental(std::exchange(unbalancedLeaves_, 0));
 }
@@ -178,7 +178,8 @@ void World::MakeSolver() {
   solver_ = std::make_unique<Solver>(*this);
   ForEachReached([](const btDbvtVolume&) { return true; }, kAllLayers,
                  [&](Proxy& proxy) { MarkChanged(proxy); });
-  // The tree's order depends on addresses, and the solver's results depend on the order of its colliders.
+  // Sorts the colliders, because the tree's order depends on addresses, and the solver's results on the
+  // order.
   std::ranges::sort(changed_, {}, &Proxy::id);
 }
 

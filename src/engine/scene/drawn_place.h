@@ -40,7 +40,7 @@ class DrawnPlacements {
 };
 
 namespace detail {
-void ForgetInterpolatedMoves();  // when a physics step begins
+void ForgetInterpolatedMoves();  // call it when a physics step begins
 }
 
 }  // namespace engine

@@ -20,7 +20,7 @@ std::vector<Used>& UsedInThisRun() {
 void AtRunEnd(void (*reset)(void*), void* state) { UsedInThisRun().push_back({reset, state}); }
 
 void EndRun() {
-  // A destructor may use state that was already reset, which adds that to the list again.
+  // A destructor may use state that was already reset, which adds the state to the list again.
   std::vector<Used>& used = UsedInThisRun();
   while (!used.empty()) {
     const Used last = used.back();

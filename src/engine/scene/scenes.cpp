@@ -41,7 +41,7 @@ SceneObject* FindBelow(const std::vector<SceneObject*>& roots, std::string_view 
   return nullptr;
 }
 
-// Otherwise the process keeps all memory that the old scene used.
+// Gives memory back to the system. Otherwise the process keeps all that the old scene used.
 void ReturnFreeMemory() {
 #ifdef __GLIBC__
   malloc_trim(0);

@@ -25,7 +25,7 @@ EventDispatcher::Target* EventDispatcher::Find(ObjectKey target) {
 
 void EventDispatcher::AddListener(std::string_view eventType, EventListener::EventHandler eventHandler,
                                   ObjectKey target) {
-  // A running dispatch relies on the indices in this list.
+  // Removes destroyed targets, except during a dispatch, which relies on the indices in this list.
   if (dispatchDepth_ == 0) std::erase_if(dic2, [](const Target& entry) { return !entry.key.IsAlive(); });
   Target* entry = Find(target);
   if (!entry) entry = &dic2.emplace_back(Target{.key = target});

@@ -78,7 +78,7 @@ void Vela_MoveDragObj::SetConfData() {
 
 void Vela_MoveDragObj::OnBeginDragDelegate(const PointerEvent& pointer) {
   if (!m_canDrag) return;
-  // Not while the object is still moving, when a second finger may grab it.
+  // Keeps the old position while the object is still moving, when a second finger may grab it.
   if (m_curDragStatus != EDragStatus::MoveDrag && HasArrived()) m_initPosition = Object()->Position();
   ResetRecords(Place());
   Vela_BaseDragObj::OnBeginDragDelegate(pointer);
