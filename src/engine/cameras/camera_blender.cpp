@@ -32,7 +32,7 @@ float WayOf(const CameraBlend& blend, float t) {
   return t;
 }
 
-// Angle by angle, so that the horizon stays level between two views that look down.
+// Blends each angle by itself, so that the horizon stays level between two views that look down.
 Quat MixDirections(Quat from, Quat to, float way) {
   const Vec3 a = ToEuler(from), b = ToEuler(to);
   return Euler(a + Vec3(DeltaAngle(a.x, b.x), DeltaAngle(a.y, b.y), DeltaAngle(a.z, b.z)) * way);

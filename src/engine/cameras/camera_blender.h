@@ -20,9 +20,9 @@ struct CameraBlend {
   Curve curve;  // for Custom: rises from 0 to 1 over the time 0 to 1
 };
 
-// Moves the camera on its object to the view of the leading virtual camera. The leader is chosen once, at the
-// end of a frame, and `defaultBlend` is read then. On an object without a camera it only stores a blend to
-// copy.
+// Moves the camera on its object to the view of the leading virtual camera, which is chosen at the end of
+// each frame. When the leader changes, a blend starts with the values that `defaultBlend` has then. Without a
+// camera on its object, this component only stores a blend for others to copy.
 class CameraBlender : public Component {
  public:
   static void Describe(Type<CameraBlender>& type);

@@ -46,7 +46,7 @@ VirtualCamera* VirtualCamera::Leader(std::string_view group) {
 Shot VirtualCamera::Place() {
   const int64_t frame = Time::FrameCount();
   if (placedInFrame_ == frame) return shot_;
-  // There is no lag to catch up with after a pause, or if the target is a new one.
+  // After a pause, or with a new target, the camera jumps straight to its place.
   const bool lags = damping > 0 && placedInFrame_ == frame - 1;
   placedInFrame_ = frame;
   const float share = lags ? 1 - std::exp(-Time::Frame() / damping) : 1;

@@ -22,7 +22,7 @@ class VirtualCamera : public Component {
   void OnEnable() override;
   void OnDisable() override;
 
-  void Cut() { placedInFrame_ = -1; }    // call it when the target has jumped, to follow without lag
+  void Cut() { placedInFrame_ = -1; }    // call this when the target has jumped, to follow without lag
   float HalfWidthAt(float depth) const;  // half the width that is visible at this depth on any screen
 
   float fieldOfView = 40;

@@ -26,8 +26,8 @@ class PaintBrush : public Component {
  public:
   BrushShape shape = BrushShape::Sphere;
   float radius = 0.5f;    // for a box, half its side
-  Vec3 scale = kOne;      // of the radius along each axis; the object's own scale doesn't count
-  float angle = 0;        // turns the world about y before `scale` applies, as in the cell grids
+  Vec3 scale = kOne;      // stretches the radius along each axis; the object's own scale doesn't count
+  float angle = 0;        // degrees, anticlockwise seen from above; the cell grids use the same direction
   float softness = 0.2f;  // width of the edge, as a share of the radius
   Color color;
   float opacity = 1;
@@ -45,7 +45,7 @@ class PaintBrush : public Component {
  private:
   void ReadLayerNames();
 
-  std::vector<std::string> layerNames_;  // the layers as a file names them; cleared on waking
+  std::vector<std::string> layerNames_;  // names for `layers`, as read from a file; cleared in OnWake
   std::optional<Vec3> lastHit_;
   float stripe_ = 0;
 };

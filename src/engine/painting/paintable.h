@@ -9,11 +9,12 @@
 
 namespace engine {
 
-// Gives the renderer of its object a material and a mask of its own, which brushes paint while it is enabled.
-// The renderer's MaskFrame says where the mask is. It is an ordinary texture, which others may show too.
+// Gives the renderer of its object a material and a mask of its own. While this is enabled, brushes paint the
+// mask. The renderer's MaskFrame says where it is in the world. Other materials may show the mask too,
+// because it is an ordinary texture.
 class Paintable : public Component {
  public:
-  // A stroke that is painted from the beginning, between two points (x, z) in the world.
+  // A stroke that is already painted at the start, between two points (x, z) in the world.
   struct Stroke {
     Vec2 from{}, to{};
     float reach = 0.5f;
@@ -34,7 +35,7 @@ class Paintable : public Component {
 
   const std::shared_ptr<Texture>& Mask();  // created in OnStart, or when first asked for
   void Clear();                            // back to the start colour
-  Counts Count(float threshold = 0.5f);    // texels whose channel is at least `threshold`
+  Counts Count(float threshold = 0.5f);    // for each channel: the number of texels with at least `threshold`
 
   void OnEnable() override;
   void OnStart() override { Mask(); }

@@ -8,7 +8,7 @@ namespace engine {
 
 class Sprite;
 
-// Draws the particles of the emitter on the same object as part of a canvas. The emitter adds it.
+// Draws the particles of the emitter on the same object as part of a canvas. The emitter adds this component.
 class ParticleGraphic : public Graphic {
  public:
   void Refresh() { Changed(); }

@@ -16,7 +16,7 @@ constexpr float kPopShare = 0.15f;      // share of its life in which a particle
 constexpr float kShrinkShare = 0.3f;    // share in which it shrinks away
 constexpr float kScatterShare = 0.3f;   // share before the attractor begins to pull
 constexpr float kArrivalSize = 0.75f;   // share of its size on reaching the attractor
-constexpr float kGroundHeight = 0.05f;  // above lawns and marks
+constexpr float kGroundHeight = 0.05f;  // where landing particles stop: above lawns and marks
 constexpr float kLongestStep = 3;       // in one frame; anything further is a teleport and leaves no trail
 constexpr float kShortestPass = 0.001f;
 

@@ -25,8 +25,8 @@ struct Burst {
 };
 
 // Throws particles along its object's up axis, in the world or, below a canvas, in the interface. It plays
-// when its object is shown, ends when that is hidden, and starts again when it is shown again. The object's
-// scale applies to the whole effect. Each Vec2 is a range from which every particle gets a random value.
+// whenever its object is shown, and ends when the object is hidden. The object's scale applies to the whole
+// effect. Each Vec2 is a range from which every particle gets a random value.
 class ParticleEmitter : public Component {
  public:
   struct Particle {
@@ -68,15 +68,15 @@ class ParticleEmitter : public Component {
   int most = 256;
 
   // Position and movement.
-  float radius = 0;  // of the disc on which particles start
-  Vec2 cone{0, 45};  // degrees away from up; in the interface to either side
+  float radius = 0;  // particles start on a disc of this radius
+  Vec2 cone{0, 45};  // degrees between up and the direction of a particle; in the interface, to either side
   Vec2 speed{1, 2};
   Vec2 life{0.5f, 0.8f};
   float gravity = 0;           // downwards, in units per second squared
   float drag = 0;              // per second
   bool lands = false;          // particles stop at the height of the ground
-  bool collides = false;       // they end at solid colliders; both objects get OnParticleHit
-  bool local = false;          // they move with the object
+  bool collides = false;       // particles end at solid colliders; both objects get OnParticleHit
+  bool local = false;          // particles move with the object
   Ref<SceneObject> attractor;  // each particle arrives there at the end of its life
 
   // The look.

@@ -62,7 +62,7 @@ void DrawRopes(const DrawView& view) {
 
 }  // namespace
 
-// A parabola that is `spare` longer than its span sags by the root of 3/8 of their product.
+// Sags like a parabola that is `spare` longer than its span.
 Vec3 Rope::Point(int index) const {
   const Vec3 from = start->Position(), to = end->Position();
   const float span = Distance(from, to);
