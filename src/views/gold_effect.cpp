@@ -24,7 +24,7 @@ constexpr float kSpreadDepth = -50;
 constexpr float kFlightsPerSecond = 1.5f;
 constexpr float kFadeFrom = 0.8f;  // of a flight
 
-// Clear must also find icons whose effect ended when its routines were stopped.
+// All flying icons, so that Clear also finds those whose effect ended when its routines were stopped.
 PerRun<std::vector<Ref<SceneObject>>> allIcons;
 
 float RandomOffset(int from, int to) { return static_cast<float>(Random::Range(from, to)); }

@@ -41,7 +41,7 @@ class View_ToolsUI : public Component {
   Ref<SceneObject> objAttributes;
   Ref<SceneObject> fx_levelup2;
 
-  int m_unlock_toolId = -1;  // what the unlock button buys
+  int m_unlock_toolId = -1;  // the tool that the unlock button buys
   int m_unlock_toolIndex = -1;
   int m_levelup_toolId = 0;
   bool canClick = true;

@@ -205,7 +205,7 @@ Routine World_MapNode::MoveRoleToEnd() {
   GlobalData::previous_totalHouseCount = *GlobalData::totalHouseCount;
   WorldSceneManager::Instance()->EnterMap();
   View_Transitions::Instance()->ShowTranslateBlackUI(false);
-  // When the days repeat, the next city may be the same one.
+  // Keeps the map's files if the next city is the same one. That happens when the days repeat.
   if (oldCity != nextCity) Res::ReleaseRes({WorldSceneManager::MapPath(oldCity)});
 }
 

@@ -53,6 +53,6 @@ class EmployeeManager : public SingleTemplate<EmployeeManager> {
 
   Vec3 hireTriggerSize{};
   int lastTriggerEnterIndex = -1;
-  RoutineHandle refreshRemainTimeRoutine;  // it runs on the player
+  RoutineHandle refreshRemainTimeRoutine;  // a routine of the player
   Ref<Component> listener_;                // is told when an advert becomes ready
 };

@@ -18,7 +18,7 @@ using Templates = std::vector<std::shared_ptr<Template>>;
 
 constexpr char kGrassParent[] = "Grass parent";
 constexpr float kShrubCellSide = 0.04f;
-constexpr float kMaxShift = 0.05f;  // breaks up the rows
+constexpr float kMaxShift = 0.05f;  // random shift of each blade, which breaks up the rows
 
 struct Planting {
   int everyNth;

@@ -17,7 +17,7 @@ class Src_GardenLogic : public Component {
 
   std::shared_ptr<Template> houseMasterTemplate, sleepDogTemplate;
   Vec3 playerBornPos{}, houseMasterBornPos{};
-  std::vector<Vec3> allGarbageBarrelPos;  // only in a level with additional cans
+  std::vector<Vec3> allGarbageBarrelPos;  // empty unless the level has additional cans
 
   SceneObject* GardenContainerTs() const { return gardenContainerTs_; }
 

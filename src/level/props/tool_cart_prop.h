@@ -15,7 +15,7 @@ class ToolCartProp : public Component {
   static constexpr std::string_view kCartTrigger = "工具车获得触发区域";
 
   Ref<SceneObject> toolCartObj, cartTriggerObj, cartTimerObj;
-  bool showCartUI = false;  // its offer is open; its waiting time stands still meanwhile
+  bool showCartUI = false;  // its offer is open; meanwhile, its waiting time is paused
 
   void InitToolCart(float progress);  // for days after the one that unlocks it
   void TriggerOpenCam();  // for the day that unlocks it: the camera shows the cart, which never leaves

@@ -127,7 +127,7 @@ Routine Greeting::Play() {
   props_.BringBackTools();
 }
 
-// The day may be over before the player has moved.
+// Ends the greeting early if the day is over before the player has moved.
 void Greeting::OnDisable() { StopAllRoutines(); }
 
 void Greeting::End() {
