@@ -9,8 +9,8 @@ constexpr int kMaxPasses = 64;  // passes of a loop in one frame; more can only 
 
 PerRun<std::map<std::string, bool>> missed;  // by operation: whether to report that no component has it
 
-// An event without an operation just marks a moment. But if some type has the operation, it is worth a
-// warning if none of the object's components does.
+// An event that isn't the name of any operation just marks a moment. But if some type has the operation, the
+// log warns when no component of the object has it.
 bool& IsMissed(const std::string& name) {
   const auto [entry, isNew] = missed->try_emplace(name);
   if (isNew) {

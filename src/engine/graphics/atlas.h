@@ -16,7 +16,7 @@ struct Atlas {
   Atlas(std::span<const std::shared_ptr<Texture>> pictures, int side);
 
   std::shared_ptr<Texture> texture;  // null without pictures
-  std::vector<Vec4> places;          // corner and size of each picture, from 0 to 1; size 0 without texels
+  std::vector<Vec4> places;  // corner and size of each picture, from 0 to 1; size 0 if it has no texels
 };
 
 }  // namespace engine

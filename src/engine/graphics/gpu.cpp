@@ -371,7 +371,8 @@ void Target::ResolveInto(const Target& other) const {
   glBindFramebuffer(GL_READ_FRAMEBUFFER, id_);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, other.id_);
   glBlitFramebuffer(0, 0, size_.x, size_.y, 0, 0, size_.x, size_.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-  constexpr GLenum kSpent[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT};  // so phones needn't write it back
+  // Phones needn't write these back to memory.
+  constexpr GLenum kSpent[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT};
   glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, std::size(kSpent), kSpent);
 }
 

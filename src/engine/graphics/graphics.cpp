@@ -30,7 +30,7 @@ constexpr float kSecondsBehind = 5;          // time in slow frames after which 
 constexpr float kFastFrameSeconds = 0.021f;
 constexpr float kSecondsQuick = 15;     // time in fast frames after which it is raised; doubles each time
 constexpr float kSecondsTrusted = 600;  // after this long at full resolution, the doubling is undone
-constexpr float kFineScreen = 720;      // pixels across; smaller screens don't get the lowest resolution
+constexpr float kFineScreen = 720;      // shorter side in pixels; smaller screens skip the lowest resolution
 
 struct Pass {
   DrawStage stage;

@@ -7,8 +7,8 @@
 namespace engine {
 namespace {
 
-// The glow approaches this limit as emission rises: a flash of 12 is bright, but keeps the thing's shape
-// visible.
+// The glow approaches this limit as emission rises, so that the shape of a thing stays visible during a
+// bright flash.
 constexpr float kMaxGlow = 0.6f;
 constexpr float kHalfGlowEmission = 1.5f;
 

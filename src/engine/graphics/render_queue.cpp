@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-// Posing up to this many vertices on the CPU is cheaper than a call in each of the two maps.
+// Posing up to this many vertices on the CPU is cheaper than a call each for the shadow map and the sky map.
 constexpr size_t kVerticesWorthTwoCalls = 1500;
 
 gpu::PerContext<gpu::Buffer> looseInstances;

@@ -55,7 +55,7 @@ std::pair<int, int> CellOf(const Bounds& box) {
 void BakeMeshes(std::span<const Member> members) {
   std::vector<const Mesh*> meshes;
   for (const Member& member : members) {
-    // A combined body reads the meshes of its pieces, which another thread may be baking.
+    // Leaves out combined bodies: they read the meshes of their pieces, which another thread may be baking.
     if (!member.mesh->IsBaked() && member.mesh->Bones().empty()) meshes.push_back(member.mesh.get());
   }
   std::ranges::sort(meshes);

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// A click that a view file binds to an operation listed with Type::Call.
+// An operation (see Type::Call) that a view file runs on an event of a control, usually a click.
 struct ClickBinding {
   struct Argument {
     bool Read(const Json& json, const JsonPlace& place);

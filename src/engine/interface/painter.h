@@ -28,7 +28,7 @@ struct Affine {
 // The layout must match interface.vert.
 struct Quad {
   Vec4 box{};   // centre on the canvas; half size in its own space
-  Vec4 axes{};  // of its own space
+  Vec4 axes{};  // the x and y axes of its own space, on the canvas
   Vec4 edge{};
   Vec4 picture{};
   Vec4 kind{};

@@ -80,7 +80,7 @@ SceneObject* FindHandler(SceneObject* hit, PointerEventKind kind);
 bool SendClick(SceneObject* object, Vec2 screenPoint = {});  // to its own handlers; false if it has none
 
 // For automatic runs and tests.
-std::optional<Vec2> ScreenPositionOf(SceneObject* control);  // of its centre
+std::optional<Vec2> ScreenPositionOf(SceneObject* control);  // the centre of the control
 // A pixel where a tap would click the control or something within it. Empty if it is hidden, covered, off the
 // screen or not interactable.
 std::optional<Vec2> TapPointOf(SceneObject* control);

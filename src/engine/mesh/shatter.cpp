@@ -7,8 +7,8 @@ namespace {
 
 using Outline = std::vector<Vec2>;  // x and z, convex, counter-clockwise
 
-constexpr int kCandidates = 6;          // tried for each point; the most distant wins: no thin splinters
-constexpr float kShrink = 0.95f;        // leaves cracks between the shards
+constexpr int kCandidates = 6;    // tries per point; the one furthest from others wins: no thin splinters
+constexpr float kShrink = 0.95f;  // leaves cracks between the shards
 constexpr float kShortestSide = 0.03f;  // share of the whole width; drops the short sides of rounded corners
 
 float Turn(Vec2 a, Vec2 b, Vec2 c) { return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x); }
