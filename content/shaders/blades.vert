@@ -4,7 +4,7 @@
 precision highp float;
 #include "light.glsl"
 
-layout(location = 0) in vec4 aRoot;  // w: 1 while it stands
+layout(location = 0) in vec4 aRoot;  // w: 0 once the blade has been cut
 layout(location = 1) in vec3 aLean;
 
 uniform mat4 uView;
@@ -14,7 +14,7 @@ out vec3 vColour;
 
 const vec2 kOutline[7] = vec2[7](vec2(-0.5, 0.0), vec2(0.5, 0.0), vec2(-0.3333, 0.3333), vec2(0.3333, 0.3333),
                                  vec2(-0.1667, 0.6667), vec2(0.1667, 0.6667), vec2(0.0, 1.0));  // side, up
-const float kLean = 0.43, kSway = 0.21;  // of the tip, as shares of the blade's height
+const float kLean = 0.43, kSway = 0.21;  // how far the tip moves, as shares of the blade's height
 
 void main() {
   if (aRoot.w == 0.0) {
@@ -27,7 +27,7 @@ void main() {
   float gust = sin(uTime * 1.7 - dot(aRoot.xyz, vec3(1.9, 1.3, 1.3)));
   vec3 position = aRoot.xyz + cross(uUp, aLean) * (at.x * uBladeSize.x) + uUp * (at.y * uBladeSize.y) +
                   (aLean * kLean + uDownwind * (gust * kSway)) * bend;
-  // Lit like the ground, from either side.
+  // Lit like the ground, whichever side is visible.
   vec3 colour = Light(mix(uRoot, uTip, at.y), uUp, aRoot.xyz + uUp * (uBladeSize.y * 0.5), 0.0, 0.35);
   vColour = Finish(colour, position);
   gl_Position = uView * vec4(position, 1.0);

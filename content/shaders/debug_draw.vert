@@ -1,5 +1,5 @@
 #version 300 es
-// Debug shapes, one instance each. LINE: a strip of four corners. SOLID, WIRE: a box of 36.
+// Debug shapes, one instance each. LINE: a strip of four vertices. SOLID, WIRE: a box of 36 vertices.
 precision highp float;
 layout(location = 0) in vec3 aPlace;
 layout(location = 1) in vec3 aExtent;

@@ -2,7 +2,7 @@
 // Flat patches of ground, one instance each.
 precision highp float;
 layout(location = 0) in vec4 aMiddle;  // w: scale of the patches
-layout(location = 1) in vec4 aAxes;    // x and z of half the width, and of half the depth
+layout(location = 1) in vec4 aAxes;    // vectors (x, z) from the middle to the right and the far edge
 layout(location = 2) in vec3 aColour;  // linear
 layout(location = 3) in vec3 aPatches;
 uniform mat4 uView;

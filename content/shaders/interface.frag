@@ -2,8 +2,8 @@
 precision highp float;
 #include "shapes.glsl"
 
-// Values of vKind.x; 0 is a box. vKind.yz: half angle and half width of an arc; growth of a glyph and its distance per
-// unit; slot of a picture and whether its colours are multiplied by alpha.
+// Values of vKind.x; 0 is a box. vKind.yz for an arc: half its angle, half its width. For a glyph: how much bolder it
+// is, change of its distance per unit. For a picture: its slot, whether its colours are multiplied by alpha.
 const float kTriangle = 1.0, kStar = 2.0, kArc = 3.0, kGlyph = 4.0, kPicture = 5.0;
 const float kSmallGlyph = 0.1;  // distance across a pixel; above this, one sample would miss strokes
 const float kShrunk = 1.7;      // texels across a pixel; above this, one sample would leave edges jagged
@@ -33,8 +33,8 @@ float InkAt(vec2 uv, float width) {
   return clamp((textureLod(uGlyphs, uv, 0.0).r - 0.5 + vKind.y) / width + 0.5, 0.0, 1.0);
 }
 
-// Takes one sample, or four around it. A CPU that does the work of a GPU runs both sides of every `if`, but repeats a
-// loop only as often as needed, provided that the condition is at its end.
+// Takes one sample, or four around it. This is a loop with its condition at the end, because a computer that draws
+// without a GPU runs both sides of an `if`, but repeats such a loop only as often as needed.
 vec4 Textured(vec2 across, vec2 up) {
   bool isGlyph = vKind.x == kGlyph;
   float width = vKind.z * vSize.z;
@@ -77,7 +77,7 @@ void main() {
   float inside = min(min(vInClip.x, vInClip.y), min(vInClip.z, vInClip.w));
   float shown = clamp(inside / vSize.w + 0.5, 0.0, 1.0);
   if (vKind.w > 0.0) shown *= smoothstep(0.0, vKind.w, vInClip.y);
-  if (vEdge.w < 1.0) {  // clockwise from the top
+  if (vEdge.w < 1.0) {  // shows only this share of the circle, clockwise from the top
     float left = (vEdge.w - fract(Bearing(vAt.xy) / 6.283185)) * 6.283185;
     shown *= clamp(left * length(vAt) / vSize.z + 0.5, 0.0, 1.0);
   }

@@ -12,10 +12,10 @@ layout(location = 7) in vec4 aBottom;
 layout(location = 8) in vec2 aPlace;    // canvas; depth, from back to front
 uniform vec4 uCanvases[48 * 3];  // origin, x and y of each in clip space
 uniform vec2 uScreen;
-uniform float uInOrder;  // 1: depth follows the drawing order, not the canvas's place in the world
+uniform float uInOrder;  // 1: depth follows the drawing order, not the canvas's position in the world
 out vec2 vAt, vUv;
 out vec4 vInClip;          // distances to the clip's edges
-flat out vec4 vSize;       // half size, size of a pixel in its own units and in the canvas's
+flat out vec4 vSize;       // half size; size of a pixel in the shape's units and in the canvas's
 flat out vec4 vEdge, vTop, vBottom, vKind;
 
 float Pixels(vec4 at, vec4 axis) { return length((axis.xy - at.xy / at.w * axis.w) / at.w * uScreen * 0.5); }

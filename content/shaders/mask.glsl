@@ -5,7 +5,7 @@ uniform highp vec2 uMaskScale;
 uniform highp vec3 uWave;           // when a day ends, everything in this circle is done: x, z, radius
 uniform highp vec2 uWorked;         // factor and offset: inverts alpha, or makes all work count as done
 
-// Only a scaled texture repeats. Beyond any other, its edge texels continue.
+// A texture with a scale repeats. One without a scale doesn't: beyond its edge, the edge's texels continue.
 vec2 PlaceIn(vec4 u, vec4 v, vec2 scale, vec3 p) {
   vec2 place = vec2(dot(u, vec4(p, 1.0)), dot(v, vec4(p, 1.0)));
   return scale == vec2(1.0) ? place : fract(place * scale);

@@ -1,8 +1,8 @@
 #version 300 es
-// Fills a shadow map or sky map with the cached scenery. The shadow map uses the depth, the sky map the
-// height too.
+// Fills a shadow map or sky map with the cached scenery. A shadow map only uses the depth, a sky map also the
+// height.
 precision highp float;
-uniform highp sampler2D uKept;  // the cache; it repeats
+uniform highp sampler2D uKept;  // the cache, which wraps around at its edges
 uniform vec4 uArea;             // corner and size of the map within the cache
 uniform vec2 uToDepth;          // factor and offset for a cached depth
 uniform vec2 uToHeight;

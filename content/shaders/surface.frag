@@ -1,5 +1,5 @@
 #version 300 es
-// A floor that work changes from `before` (0) to `after` (1); drawn with solid.vert.
+// A floor that work changes from one look (uniforms ending in 0) to another (1); drawn with solid.vert.
 precision highp float;
 #include "light.glsl"
 #include "noise.glsl"
@@ -7,12 +7,12 @@ precision highp float;
 
 uniform vec3 uColour0, uColour1, uPatches0, uPatches1, uJoint0, uJoint1;  // linear
 uniform vec4 uKind0, uKind1;         // scale of the patches, size of a tile or 0, width of a joint, gloss
-uniform float uShine0, uShine1;      // light of windows on a polished floor
-uniform highp sampler2D uDirt;       // darkens what isn't done yet; its blots end where alpha is 0.5
+uniform float uShine0, uShine1;      // strength of the windows' reflections on a polished floor
+uniform highp sampler2D uDirt;       // darkens the unfinished part; its blots end where alpha is 0.5
 uniform highp vec4 uDirtU, uDirtV;
 uniform highp vec2 uDirtScale;
 uniform vec4 uDirtColour;            // colour and amount
-uniform vec4 uEdge;                  // colour of the seam between both, amount
+uniform vec4 uEdge;                  // colour and strength of the seam between the two looks
 in vec3 vPosition;
 in vec3 vNormal;
 out vec4 oColour;

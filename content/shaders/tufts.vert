@@ -12,7 +12,7 @@ const vec2 kCorners[3] = vec2[3](vec2(-1.1, 0.0), vec2(1.1, 0.0), vec2(0.0, 1.0)
 
 uniform mat4 uView;
 uniform mat4 uPlace;      // from a tuft's x and z to the world
-uniform vec4 uSize;       // height and half width, long and mown
+uniform vec4 uSize;       // height and half width of long grass, then of mown grass
 uniform float uLean;
 uniform float uMownPart;  // share of the tufts that stays visible where the lawn is mown
 uniform float uGrows;     // 1: work makes grass grow, 0: work cuts it
@@ -23,7 +23,7 @@ const int kBladeCount = 2;
 const vec2 kBlades[2] = vec2[2](vec2(0.35, 0.0), vec2(0.95, 2.2));  // lean, direction
 
 uniform vec2 uCells;
-uniform vec2 uThinning;               // the depth at which it begins, and the lowest share that it leaves
+uniform vec2 uThinning;               // depth from which there are fewer tufts, and smallest share left
 layout(location = 0) in vec3 aLayer;  // the first cell of a tile of 8 x 8, and which of its four layers
 
 // Four random numbers from 0 to 1. The factors are random odd numbers.
@@ -34,7 +34,7 @@ vec4 Random(uvec2 cell) {
   return vec4(n >> 8u) / 16777216.0;
 }
 
-// The rank runs from 0 to 1 through the layers: the last tufts disappear first, when mown or far away.
+// `rank` is from 0 to 1. Where the lawn is mown or far away, the tufts with the highest ranks disappear first.
 vec4 Tuft(out float rank) {
   int number = gl_VertexID / 6;
   uvec2 square = uvec2(aLayer.xy) + 2u * uvec2(number % 4, number / 4);

@@ -10,7 +10,7 @@ uniform float uAlpha;
 in vec3 vPosition;
 out vec4 oColour;
 
-float Net(vec2 p) {  // bright lines where two neighbouring cells are equally near
+float Net(vec2 p) {  // bright lines where the points of two cells are equally near
   vec2 cell = floor(p);
   float a = 9.0, b = 9.0;
   for (int y = -1; y <= 1; y++) {
