@@ -10,7 +10,7 @@ layout(location = 5) in vec4 aClip;     // on the canvas
 layout(location = 6) in vec4 aTop;      // colours, blended from top to bottom
 layout(location = 7) in vec4 aBottom;
 layout(location = 8) in vec2 aPlace;    // canvas; depth, from back to front
-uniform vec4 uCanvases[48 * 3];  // origin, x and y of each in clip space
+uniform vec4 uCanvases[48 * 3];  // for each canvas: origin, x axis and y axis in clip space
 uniform vec2 uScreen;
 uniform float uInOrder;  // 1: depth follows the drawing order, not the canvas's position in the world
 out vec2 vAt, vUv;

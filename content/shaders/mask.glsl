@@ -1,4 +1,4 @@
-// The mask that tools paint. Alpha: worked; green: direction of a mower's stripe.
+// The mask that tools paint. Alpha: how far the work is done; green: direction of a mower's stripe.
 uniform highp sampler2D uMask;
 uniform highp vec4 uMaskU, uMaskV;  // from the world to the mask
 uniform highp vec2 uMaskScale;

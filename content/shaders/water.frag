@@ -4,7 +4,7 @@ precision highp float;
 #include "light.glsl"
 #include "noise.glsl"
 
-uniform vec4 uRect;    // x, z, x, z
+uniform vec4 uRect;    // the pool's corners: smallest x and z, largest x and z
 uniform vec3 uColour;  // linear
 uniform float uAlpha;
 in vec3 vPosition;
