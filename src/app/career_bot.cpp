@@ -70,7 +70,7 @@ bool CareerBot::AnswerWindow() {
     const std::string card = Concat("card", wantedVariant_, "/");
     const bool hasTapped = Finger::Tap(card + "btn_select") || Finger::Tap(card + "btn_money");
     const std::pair answer(choice->FurnitureData(), wantedVariant_);
-    if (hasTapped && answer != lastAnswer_) {  // taps on a card that does nothing aren't progress
+    if (hasTapped && answer != lastAnswer_) {  // tapping the same card again is no progress
       lastAnswer_ = answer;
       ++doneCount_;
     }

@@ -10,7 +10,7 @@ struct meta家具表_Entity;
 
 // Completes the tasks of the task book in an automatic run: buys the furniture that the task's "go" button
 // leads to, and whatever else is affordable, moves house, uses skills, collects rewards and opens boxes. It
-// does everything with stick and taps.
+// does everything with the stick and taps.
 class CareerBot : public Component {
  public:
   bool ActAtHome();  // one step per call; false when it is time to go to work

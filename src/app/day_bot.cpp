@@ -27,10 +27,10 @@
 
 namespace {
 
-constexpr float kGlanceSeconds = 0.3f;  // about a person's reaction
+constexpr float kGlanceSeconds = 0.3f;  // about a person's reaction time
 constexpr float kPatienceSeconds = 60;
 constexpr float kSecondsToBegin = 15;  // including the greeting; after that, the bot takes the stick
-constexpr int kMaxRewardTaps = 3;  // after that, declines: no advert has come, or there are no coupons left
+constexpr int kMaxRewardTaps = 3;      // then the bot declines, as there is no advert, or no coupon left
 
 constexpr std::string_view kPlay = "btnPlay";
 constexpr std::string_view kFinish = "btn_quickFinish";
@@ -120,7 +120,7 @@ bool DayBot::LiveAtHome() {
   return isBusy;
 }
 
-// The stages decide when to tap Play, even if a story points at it.
+// Handles a running story. Returns false if it only waits for the Play button, which the stages tap.
 bool DayBot::FollowStory() {
   if (!StoryBot::WantsAttention()) return false;
   if (!Finger::Tap(StoryBot::NextTap())) ClosePopUp();
@@ -213,7 +213,7 @@ void DayBot::TakeReward() {
 
 void DayBot::GoHome() {
   if (CurrentStep() && GameManager::gameStart() && !CurrentStep()->isSuccess)
-    return Enter(Stage::GoToWork);  // a park's letter has led straight into the next park
+    return Enter(Stage::GoToWork);  // an invitation led straight from one park into the next
   if (PlayManager::instance || !engine::FindControl(kPlay)) return CloseWindowAtHome();
   if (isPark_) return Enter(Stage::GoToWork);  // the day itself still has to be played
   today_.goldAfter = GameData::CurrGold();

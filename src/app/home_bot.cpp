@@ -149,7 +149,7 @@ void HomeBot::LookAtScreen() {
   }
 }
 
-// Starts with another button each time: a house must be chosen before the button that travels there works.
+// Starts with a different button each time, because the travel button only works once a house is chosen.
 SceneObject* HomeBot::Wish() const {
   const Plan plan = errands.empty() ? Plan() : PlanOf(errands.front());
   const size_t count = plan.wants.size();
@@ -171,7 +171,7 @@ bool HomeBot::Pursue(Errand errand) {
   if (errand == Errand::Stroll) return Stroll();
   if (errand == Errand::LookAround) {
     const bool hasTapped = std::exchange(isDone_, true);
-    return !hasTapped && Finger::Tap(AnyControl());  // done after one tap, which may open nothing
+    return !hasTapped && Finger::Tap(AnyControl());  // one tap is enough, even if it opens nothing
   }
   if (errand == Errand::Box) {
     for (const auto& [pack, box] : StaffGiftManager::Instance()->giftObjDic) {

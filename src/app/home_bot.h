@@ -9,8 +9,8 @@
 class StaffFurnitureNode;
 
 // Plays like a person at home, until it is time for work. It walks with a wavering thumb, leaves a price tag
-// before it is fully paid, waits for stories or taps through them, opens things, looks away, and is as slow
-// as people to find the way out. It knows no windows, only the names of their buttons.
+// before it is fully paid, waits for stories or taps through them, opens things, looks away, and takes as
+// long as a person to find the way out. It knows no windows, only the names of their buttons.
 class HomeBot : public Component {
  public:
   // What the bot wants to do; each errand ends when it is done or has taken too long.
@@ -19,7 +19,7 @@ class HomeBot : public Component {
     TaskBook,    // opens the task book and collects what is ready
     Box,         // walks into a present
     Mailbox,     // goes to the park if an order is waiting
-    Houses,      // moves to another one
+    Houses,      // moves to another house
     Stroll,      // walks to some furniture, or up to a locked door
     LookAround,  // taps any button
   };
@@ -27,8 +27,8 @@ class HomeBot : public Component {
   HumanTraits person;
   std::deque<Errand> errands;
 
-  // One step per call. False when it is time for work; without `hasTime`, as soon as nothing covers the Play
-  // button.
+  // Takes one step, and returns whether the bot is still busy. Without `hasTime` it leaves its errands alone,
+  // and is busy only while something covers the Play button.
   bool Act(bool hasTime);
 
   int DoneCount() const { return doneCount_; }  // increases with everything the bot finishes

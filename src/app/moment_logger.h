@@ -2,7 +2,7 @@
 
 #include "framework/engine_names.h"
 
-// Reports when another part of the day begins, so that a recording can be followed.
+// Reports the start of each part of the day, as a table of contents for a recording.
 class MomentLogger : public Component {
  public:
   static MomentLogger* Begin();  // it outlives scenes

@@ -31,7 +31,7 @@ class StickBot : public Component {
   Vec2 SteerTool();
   Vec2 SteerOverFloor();
   Vec2 StopAt(Vec3 place);
-  float Near(float steady) const;  // adds the distance by which a slow person misses a spot
+  float Near(float steady) const;  // `steady`, plus the distance by which a slow person misses a spot
 
   Vec2 Humanise(Vec2 way);
   Vec2 KeepAway(Vec2 way);

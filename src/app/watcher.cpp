@@ -117,7 +117,7 @@ void Watcher::WatchLevel() {
   WatchMotors();
 
   if (!hero.metRoomMaster || !StaffTouchJoystick::CanTouch() || *PauseGame::pauseGameViewNum > 0) return;
-  // While the player is out of control, the stick moves his tool, and that is where people look.
+  // While the player is held in place, the stick moves a tool, and people look at that instead.
   if (!hero.isOutControll()) WatchHero(hero.Object());
 }
 

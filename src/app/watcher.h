@@ -31,7 +31,7 @@ class Watcher : public Component {
     float secondsLeft = 0;
     float age = 0;  // seconds
   };
-  // Whatever may rightly stop or change the player's pose and the motor.
+  // Good reasons for the player's pose or the motor's sound to change. Such a change is no flicker.
   struct Interruption {
     bool isMoving = false;
     bool isKnockedDown = false;

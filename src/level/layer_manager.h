@@ -7,8 +7,9 @@ class LayerManager : public SingletonBehaviour<LayerManager> {
  public:
   Ref<SceneObject> ResidentLayer;
   Ref<SceneObject> SceneLayer;
-  Ref<SceneObject> StepTempLayer;  // has the step; its children are destroyed when the level is cleared
-  Ref<SceneObject> RopeLayer;      // the parent of all roles; its components simulate the pool cleaner's rope
+  // The current step is a component of this object. Its children are destroyed when the level is cleared.
+  Ref<SceneObject> StepTempLayer;
+  Ref<SceneObject> RopeLayer;  // the parent of all roles; its components simulate the pool cleaner's rope
 
   void OpenRopeSolver();  // switches the simulation on only for work in the pool
   void ClearStepTempLayer();

@@ -25,7 +25,7 @@ class MainGameScene : public Component {
   Ref<HouseGeneractor> houseGeneractor;
   Ref<Src_SwimmingPoolObj> src_SwimmingPoolObj;  // set once the plot is built; null without a pool
 
-  // The work on the same house in the order of its days: before today, after today, and all of it.
+  // The kinds of work on today's house, in the order of its days: before today, after today, and all.
   std::vector<EnumGameStepType> curHouseCompleteStep, curHouseWaitStep, houseAllStep;
 
   // If TestModel is Open, the scene writes `Chapter` and these values into the save, then starts by itself.

@@ -56,7 +56,7 @@ class MoveWithBone : public Component {
 class RecalculateSmoothNormals {
  public:
   // Gives all vertices at one position the same tangent, the average of their normals. An outline drawn
-  // along these tangents doesn't tear at sharp edges. Vertices without a tangent get a zero one. The tangents
-  // are not part of the mesh, as vertices have no room for them.
+  // along these tangents doesn't tear at sharp edges. Vertices for which `tangents` had no entry get zero.
+  // The tangents are not part of the mesh, as vertices have no room for them.
   static void SaveSmoothNormalsByMesh(const engine::MeshData& mesh, std::vector<engine::Vec4>& tangents);
 };

@@ -23,7 +23,7 @@ class CurrencyTools {
   static inline PerRun<uint64_t> targetCoinsCount;
   static inline PerRun<uint64_t> targetAdCouponCount;
 
-  static void Init();              // reads all four from the save
+  static void Init();              // reads all four amounts from the save
   static void RefreshLocalData();  // saves the coins and diamonds that are shown
 
   // Adds coins or diamonds (or takes diamonds, if `count` is negative) in both the save and the counter, so

@@ -22,7 +22,7 @@ constexpr float kLongFormIcons = 10;
 constexpr int kScatter = 150;  // canvas units around the origin
 constexpr float kSpreadDepth = -50;
 constexpr float kFlightsPerSecond = 1.5f;
-constexpr float kFadeFrom = 0.8f;  // of a flight
+constexpr float kFadeFrom = 0.8f;  // fraction of a flight after which the icon fades
 
 // All flying icons, so that Clear also finds those whose effect ended when its routines were stopped.
 PerRun<std::vector<Ref<SceneObject>>> allIcons;

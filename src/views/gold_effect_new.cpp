@@ -70,7 +70,7 @@ std::shared_ptr<GoldEffectNew> GoldEffectNew::Create(ECurrencyType currencyType,
 
 Routine GoldEffectNew::Play(std::shared_ptr<GoldEffectNew> effect, ECurrencyType currencyType,
                             Ref<SceneObject> original) {
-  co_await NextFrame();  // so that SetStartPos can be called
+  co_await NextFrame();  // lets the caller call SetStartPos first
   if (effect->_parentUI) {
     const Ref<SceneObject> burst = Copy(original, effect->_parentUI, effect->_startPos);
     if (currencyType != ECurrencyType::Gold) {

@@ -40,7 +40,7 @@ class ViewBase_ButtonAdsTest : public Component {
   uint64_t number_CurrentPrice_Coins = 0;
   std::string string_RVName;
 
-  // The button's parts, found on waking.
+  // The button's parts, found on waking. Each price has its own face, such as Obj_FreeGet.
 
   Ref<SceneObject> Obj_FreeGet, Obj_AdsCouponsConsume, Obj_Ads, Obj_AdsLoading, Obj_CoinsConsume;
   Ref<SceneObject> Obj_GreyBG;  // only ShowOffer shows and hides it
@@ -50,7 +50,7 @@ class ViewBase_ButtonAdsTest : public Component {
   Ref<engine::Text> txt_FreeGet, txt_Ads, txt_AdsCouponsConsume, txt_CoinsConsume;
   Ref<engine::Text> txt_AdsCouponsConsume_Price, txt_CoinsConsume_Price;
 
-  void SetButtonCondition(ButtonConditionType mode);  // the caller hides the face it no longer wants
+  void SetButtonCondition(ButtonConditionType mode);  // the caller must hide the previous face
   // For an offer that changes while its view is open: only this face shows, on grey unless it is `usable`.
   void ShowOffer(ButtonConditionType mode, bool usable);
   void PlayButtonAnimation();

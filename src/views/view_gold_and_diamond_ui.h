@@ -37,7 +37,7 @@ class View_GoldAndDiamondUI : public Component {
   Ref<engine::Text> gold;
   Ref<SceneObject> gold_Obj;
   Ref<SceneObject> gold_greenIcon;
-  Ref<SceneObject> todaysPay;  // label at work: the counter is today's pay, not the balance
+  Ref<SceneObject> todaysPay;  // label shown during work, when the counter is today's pay, not the balance
   Ref<SceneObject> received;   // label in the day's result, where the counter starts at 0
   Ref<SceneObject> effect_goldFly;
   Ref<engine::Text> txt_gameGlobalBuff_multiBenifitMoney_multiplier;

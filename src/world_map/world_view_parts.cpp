@@ -60,7 +60,7 @@ void World_RoomUI::RoomUISetup(std::string_view houseStep, SceneObject* house, b
 void World_RoomUI::FollowTarget() {
   const engine::Camera* camera = engine::Camera::Main();
   if (!target || !camera) return Warn("Room UI Missing Target");
-  // Each time, since a window can be resized.
+  // Measured each time, because the window can be resized.
   canvas_size = NeedInParents<engine::Canvas>()->Need<engine::Rectangle>()->Size();
   const Vec2 screen = engine::Screen::Size();
   const Vec2 fromMiddle = Vec2(camera->WorldToScreen(target->Position())) - glm::floor(screen / 2.f);

@@ -22,7 +22,7 @@ constexpr float kHomeSpeed = 3;
 constexpr float kIdleFadeSeconds = 0.15f;
 constexpr float kReadingSeconds = 1.8f;  // the speech stays at least this long
 
-// Shares of the wave's length.
+// The wave's clip, and the fractions of it after which the owner may wave again, or stops waving.
 constexpr std::string_view kWave = "animat_HandWave";
 constexpr float kMayWaveAgain = 0.7f;
 constexpr float kWaveIsOver = 0.9f;

@@ -20,7 +20,7 @@
 namespace {
 
 constexpr std::string_view kTuning = "Assets/Game/OpenParams/OpenParams_GameTask.asset";
-constexpr float kSecondsBeforeSubject = 1;  // short, because the card is still shown with the subject
+constexpr float kSecondsBeforeSubject = 1;  // enough, as the card stays open while the subject is shown
 
 GameTaskHandler* Live() { return LaunchComs::GetCom<GameTaskHandler>(); }
 

@@ -40,7 +40,7 @@ constexpr float kBigWindowSeconds = 1;
 // screen's lower edge. The taller the screen, the higher it is: by kHigherOnTall if the screen is kTaller
 // taller than the design.
 constexpr float kAboveEdge = 280, kHigherOnTall = 170, kTaller = 480;
-constexpr float kBelowTop = 560;  // at work, when the player and his speech bubble are below it
+constexpr float kBelowTop = 560;  // distance from the screen's top at work, above the player's speech bubble
 constexpr float kFlightSeconds = 0.25f;
 constexpr float kRetryFadeSeconds = 1;
 

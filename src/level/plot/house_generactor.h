@@ -27,7 +27,8 @@ class HouseGeneractor : public Component {
   std::vector<std::shared_ptr<Template>> grassTemplates, grassGrowTemplates;
   engine::PhysicsMaterial garbagePhysicsMat;
   Ref<Src_Environment> environment;
-  // Has a unit box. It mustn't be a child of the builder, which destroys its children.
+  // Needs a box with sides of 1, which Init fits to the ground. It mustn't be a child of the builder, which
+  // destroys its children.
   Ref<engine::NavSurface> navPlane;
   Ref<SceneObject> obj;  // an irregular ground to be measured
 
@@ -50,7 +51,7 @@ class HouseGeneractor : public Component {
   std::shared_ptr<HouseOutsideConfig> houseOutsideConfig;
   Ref<SceneObject> houseParent, fenceParent, roadParent, grassParent, airWallParent, otherParent;
   std::vector<Ref<SceneObject>> doors;  // markers; the first is the main door
-  Vec3 houseLocalCenterPos{};           // the centre of the ground with all houses and the pool
+  Vec3 houseLocalCenterPos{};           // centre of the bounds of ground, houses and pool, at height 0
   Ref<Src_SwimmingPoolObj> swimmingPool;
   Bounds swimmingPoolBounds;
   std::array<float, 4> fenceLeftLength{}, fenceRightLength{};  // of the fence beside each gate, by HouseSide
@@ -67,7 +68,7 @@ class HouseGeneractor : public Component {
 
   struct GrassSurface {
     std::function<void()> paint;       // spawns the plane to paint on
-    std::function<CellGrass()> plant;  // for devices that build grass by cells
+    std::function<CellGrass()> plant;  // for devices that can't draw tufts, see cell_grass.h
     bool isLeftWhenDone = false;       // there is still grass once the work is done
   };
   void CreateGrassSurface(SceneObject* container, const GrassSurface& surface);
@@ -77,7 +78,7 @@ class HouseGeneractor : public Component {
   CellGrass SpwanBushGrass(SceneObject* stepCoreTs) const;
   void CreateGarbage_New(SceneObject* containerTs, int amount);
 
-  // Null unless the device builds grass by cells and this kind of work has some.
+  // Null if the device can draw tufts, or if this kind of work has no grass.
   const CellGrass* CellGrassOf(EnumGameStepType kind) const;
 
   // The first call lays a house's new tiles; later ones only make them dirty or clean, as the day requires.

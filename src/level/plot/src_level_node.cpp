@@ -66,8 +66,8 @@ void Src_LevelNode::Preview(SceneObject* plane) {
   StartRoutine(InitPaintCleanPlane(true));
 }
 
-// Fits all planes to the floor. The dirt needs exactly its size, because the dirt's material doesn't hide
-// what sticks out.
+// Fits all planes to the floor. The dirt must be exactly as large as the floor, because its material doesn't
+// hide the parts that stick out.
 void Src_LevelNode::ResetPlane() {
   roomSize = Plane_OriginPlane->NeedInChildren<engine::MeshRenderer>()->WorldBounds().Size();
   roomCenterPos = Plane_OriginPlane->Position();

@@ -5,7 +5,7 @@
 struct HouseConfig;
 
 // One room of a level whose work is done room by room: its floor and door, and the planes that show the state
-// of that floor. A garden's floor to polish has one too, but only with the planes for polishing.
+// of that floor. A garden floor that is polished has one too, but only with the planes for polishing.
 class Src_LevelNode : public Component {
  public:
   Ref<SceneObject> Plane_OriginPlane;  // the floor

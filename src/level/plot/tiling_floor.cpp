@@ -274,7 +274,8 @@ TilingFloor::Tiles TilingFloor::TilingFishboneTile(const SceneObject* floor, con
   const float thickness = FitSlantedTiles(floor, tile);
   Tiles tiles;
   for (int column = 0; column < tileCountX; ++column) {
-    const bool isTurnedOver = column % 2 == 1;  // which mirrors its slanted ends
+    // Every other column lies upside down, which mirrors the slanted ends of its tiles.
+    const bool isTurnedOver = column % 2 == 1;
     for (int row = 0; row < tileCountZ; ++row) {
       const Vec3 place = CellCentre(column, row) + Vec3(0, isTurnedOver ? thickness : 0, tileWidth / 2);
       const Vec3 turn = isTurnedOver ? Vec3(0, -45, 180) : Vec3(0, 45, 0);

@@ -17,7 +17,7 @@ bool IsAmong(Vec3 corner, std::span<const Vec3> corners) {
   return std::ranges::find(corners, corner) != corners.end();
 }
 
-// A role that is out of control works with the head of the pool cleaner.
+// Where a role works: at its own position or, while it steers the pool cleaner, at the cleaner's head.
 const SceneObject* WorkPoint(const Src_BaseRoleControl* role) {
   const engine::PaintBrush* head =
       role->isOutControll() ? role->roleToolsField->paintToolPool.Get() : nullptr;
@@ -85,7 +85,7 @@ std::span<const Vec3> JudgeInteractionUseCell::GetClosestPos_Path(Vec3 pos, Skip
       byDistance_.emplace_back(Distance(corner, pos), cell.row * _column + cell.column);
   });
 
-  // Each way point is the farthest cell within its threshold, but only if other cells are further away.
+  // Each way point is the farthest cell within its threshold. The loop ends when no cell is further away.
   size_t count = 0;
   for (ptrdiff_t beyond = 0; count < wayPoints_.size(); ++count) {
     const float threshold = kWayPointSpacing * (count + 1);
@@ -161,9 +161,10 @@ Vec3 JudgeInteractionUseCell::GetNearestUnInteractedPos(Vec3 pos) const {
   return found == constNoneVer2 ? pos : GetWorldPos(found);
 }
 
-// How likely a cell is picked: one chance for each square ring around the centre that passes through it, from
-// the second ring on. Rings stop growing at the grid's edge, so edge cells get many chances, which attracts
-// workers. The three nearest columns get another one where they cross a line along the walls.
+// How likely a cell is picked: it gets one chance for each square ring around the centre that passes through
+// it, from the second ring on. Rings stop growing at the grid's edge, so edge cells get many chances and
+// attract workers. Cells in the three nearest columns get another chance if they are kWallDistance from a
+// wall.
 int JudgeInteractionUseCell::Chances(GridCell cell, GridCell centre) const {
   const int ring = std::max(std::abs(cell.row - centre.row), std::abs(cell.column - centre.column));
   int chances = ring >= 2;

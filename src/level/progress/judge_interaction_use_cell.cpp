@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr float kMargin = 0.1f;  // both sides together, so that no cell is right at a wall
+constexpr float kMargin = 0.1f;  // taken off the grid's width and depth, to keep the cells off the walls
 constexpr float kCuttingComplete = 0.5f;
 constexpr Vec3 kDebugCellSize{0.08f};
 

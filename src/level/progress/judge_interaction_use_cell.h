@@ -51,7 +51,7 @@ class JudgeInteractionUseCell {
 
   void DrawDebug() const;  // done cells blue, open ones red, skills yellow
 
-  // Marking. These return the newly marked cells, row by row, valid until the next marking.
+  // Marking. A result is the newly marked cells, row by row, and valid until the next marking.
 
   std::span<const Vec3> SetInteracted(Vec3 pos, float radius, int belongIndex);
   std::span<const GridCell> SetInteracted2(Vec3 pos, float radius, int belongIndex);

@@ -45,7 +45,7 @@ class CleanCar : public Component {
   MoveState moveState = MoveState::Idle;
 };
 
-// Switches off a cleaning car that drives in.
+// Switches off a cleaning car that drives into its trigger.
 class GetTrashBagTrigger : public Component {
  public:
   void OnTriggerEnter(Collider* other) override;

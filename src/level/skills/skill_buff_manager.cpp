@@ -158,8 +158,8 @@ bool SkillBuffManager::IsUsing(ESkillBuffType kind) const {
 void SkillBuffManager::Using(ESkillBuffType skillType, std::function<void()> act, bool isPopup) {
   const SkillBuffItem* item = Item(skillType);
   if (!item || PlayManager::instance->IsWorkOver()) return;
-  // The pop-up is paid with an advert. So it also works without stock or coins, for a skill that was never
-  // found in a box, and for one in use, which then lasts longer.
+  // The pop-up's offer is paid with an advert, so it needs neither stock nor coins. It also works for a skill
+  // that was never found in a box, and prolongs one that is in use.
   if (item->State() == ESkillItemLiveState::Wait || isPopup)
     StartRoutine(Use(skillType, std::move(act), isPopup));
 }

@@ -42,7 +42,8 @@ class SkillBuffManager : public SingletonBehaviour<SkillBuffManager> {
   void RefreshSkillBuff();
   void SetSkillBuffCanUse(ESkillBuffType type, bool flag);
   void AddGameFeedBack(ESkillBuffType type);
-  void SetMuteRecycle();  // starts or stops the boost's hum, by its state and the sound setting
+  // Starts or stops the boost's hum, depending on the boost, the sound setting and whether work is over.
+  void SetMuteRecycle();
 
   // Finding
 

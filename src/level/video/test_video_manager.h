@@ -39,7 +39,7 @@ class TestVideoManager : public SingletonBehaviour<TestVideoManager> {
   Ref<View_VideoUI> videoUI;
   std::shared_ptr<Template> levelUpParticle;
   float speed = 5;         // of the critters
-  int garbageCount = 100;  // VideoStudio.prefab may set these two, but nothing reads them
+  int garbageCount = 100;  // not read, like garbagesTemplates; VideoStudio.prefab may set both
   Models garbagesTemplates;
 
   Ref<SceneObject> particleObj;

@@ -8,7 +8,7 @@ class View_CompletedUI : public ViewBase_ButtonAdsTest {
  public:
   Ref<engine::Text> LevelReward_Text;
   Ref<engine::Text> rateText;  // at the button's corner
-  Ref<SceneObject> freeNote;   // in place of a paid offer's "no thanks"
+  Ref<SceneObject> freeNote;   // shown instead of "no thanks" if the offer is free
   Ref<SceneObject> farewell;   // replaces the offer
 
   void Completed(float rate);  // 1 for the plain reward; only the first call counts

@@ -16,8 +16,8 @@ inline constexpr std::string_view kCollectGiftKey = "isGotGiftFromCollect";
 enum class MiniGameButtonType { SideBar, Collect, ToDeskTop };
 DESCRIBED_ENUM(MiniGameButtonType, SideBar, Collect, ToDeskTop)
 
-// A button for one of a mini-game host's gifts, or for recording a video. None of our hosts has these, so it
-// hides before its first frame; if shown again, it works. Its first child is its red dot.
+// A button for one of a mini-game host's gifts, or for recording a video. No host of this game has these, so
+// it hides before its first frame; if shown again, it works. Its first child is its red dot.
 class MiniGameButtonController : public Component {
  public:
   void ButtonClick();
@@ -42,7 +42,7 @@ class MiniGameButtonController : public Component {
   double startTime = 0;
 };
 
-// Marks elements that would have to make room for a host's menu button. None of our hosts has one.
+// Marks elements that would have to make room for a host's menu button. No host of this game has one.
 class AdaptMenuButton : public Component {
  public:
   void MovePosition() {}
