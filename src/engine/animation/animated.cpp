@@ -32,8 +32,8 @@ void Animated::RunAll() {
 }
 
 void Animated::RunNewcomers() {
-  // An event may enable more components, and this loop then animates them too. The bound stops two that keep
-  // enabling each other.
+  // An event may enable more components, which this loop then animates too. The limit ends the loop if two
+  // components keep enabling each other.
   constexpr size_t kMaxNewcomers = 1024;
   std::vector<Animated*>& list = *live;
   const size_t bound = list.size() + kMaxNewcomers;

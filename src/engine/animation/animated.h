@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Base of components that are animated after routines and tweens, in the order they were enabled.
+// The base class of components that are animated after routines and tweens, in the order they were enabled.
 class Animated : public Component {
  public:
   static void Describe(Type<Animated>& type);

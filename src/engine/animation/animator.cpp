@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 constexpr int kNone = AnimatorController::kNone;
 // The legs only walk while `walked_` is at least kMinWalked. Each frame adds the distance covered, up to half
-// of kMinWalked, and subtracts what kMinPace would have covered. So a nudge or a teleport doesn't start the
+// of kMinWalked, and subtracts what a walk at kMinPace covers. So a nudge or a teleport doesn't start the
 // legs, and they stop 0.07 s after the character.
 constexpr float kMinPace = 0.15f, kMinWalked = 0.04f, kMaxWalked = 0.05f;
 
@@ -149,8 +149,8 @@ float Animator::ClipLength(std::string_view clip) const {
 }
 
 void Animator::Enter(int index, float fadeSeconds) {
-  // If both states have the same legs, these continue where they are, or the feet would jump at every change
-  // between walking and working.
+  // If both states have the same track for the legs, it continues where it is, or the feet would jump at
+  // every change between walking and working.
   const bool walksOn = state_ != kNone && controller_->states[state_].legs == controller_->states[index].legs;
   if (!walksOn) walkTime_ = 0;
   state_ = index;

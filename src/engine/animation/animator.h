@@ -24,7 +24,7 @@ class Animator : public Animated {
 
   // A parameter that the controller doesn't have is ignored and reads as 0, so that the same code can drive
   // many kinds of characters.
-  void SetTrigger(std::string_view name);  // waits until a transition uses it
+  void SetTrigger(std::string_view name);  // stays set until a transition uses it
   void ResetTriggers();
   void SetBool(std::string_view name, bool value);
   void SetInt(std::string_view name, int value);
@@ -39,15 +39,15 @@ class Animator : public Animated {
   // During a fade the current state is the one being faded to.
   std::string_view StateName() const;
   bool IsInState(std::string_view name) const;    // also accepts "Base Layer.Walk"
-  float StateTime() const;                        // in lengths of its clip; keeps growing past 1
+  float StateTime() const;                        // 1 is the end of its clip; keeps growing after that
   float StateLength() const;                      // seconds at speed 1
   float ClipLength(std::string_view clip) const;  // 0 if no clip has this name
 
-  // Only for this animator, but it also applies to controllers set later.
+  // Adds an event for this animator only. It stays when another controller is set.
   void AddClipEvent(AddedClipEvent event) { events_.Add(std::move(event)); }
 
-  // Nodes are looked up when the object is shown, and again after one was destroyed. Call this after adding
-  // some.
+  // Looks up the animated nodes again. Call this after adding nodes: otherwise that only happens when the
+  // object is shown or a node was destroyed.
   void Rebind();
 
   void OnHidden() override;

@@ -27,8 +27,8 @@ struct AnimatorController : Asset {
     float length;
   };
 
-  // Tracks for the arms while the legs stand and while they walk; either may be null. A state with only one
-  // track plays it as `legs`.
+  // The tracks for the arms: `own` while the character stands, `inStep` while it walks. Either may be null. A
+  // state with only one track plays it as `legs`.
   struct Arms {
     const Track* own = nullptr;
     const Track* inStep = nullptr;  // runs in step with the legs

@@ -9,8 +9,8 @@ constexpr int kMaxPasses = 64;  // passes of a loop in one frame; more can only 
 
 PerRun<std::map<std::string, bool>> missed;  // by operation: whether to report that no component has it
 
-// An event that isn't the name of any operation just marks a moment. But if some type has the operation, the
-// log warns when no component of the object has it.
+// Whether to warn that no component of the object has this operation. Always false if no type has it: such an
+// event only marks a moment.
 bool& IsMissed(const std::string& name) {
   const auto [entry, isNew] = missed->try_emplace(name);
   if (isNew) {

@@ -17,7 +17,7 @@ SceneObject* FindNode(SceneObject* root, const std::string& name) {
   return name.find('/') == std::string::npos ? root->FindInChildren(name) : root->FindChild(name);
 }
 
-// The value of a curve that leaves the node as it is.
+// The value with which a curve leaves its node unchanged.
 Vec4 Neutral(Kind kind) {
   if (kind == Kind::Turn) return AsNumbers(kNoRotation);
   return kind == Kind::Scale ? Vec4(kOne, 0) : Vec4(0);

@@ -18,7 +18,7 @@ class Rig {
 
   void Bind(SceneObject* root, std::span<const Track* const> tracks);
   void Release();                          // returns all nodes to their rest values and forgets them
-  void TakeRestFrom(const Rig& original);  // for an object that was copied while animated
+  void TakeRestFrom(const Rig& original);  // takes over rest values, for an object copied while animated
   bool IsBound() const { return root_ && !lostNode_; }
 
   void Rest(Pose& pose);
@@ -35,8 +35,8 @@ class Rig {
   struct Binding {
     Channel::Kind kind;
     Ref<SceneObject> node;
-    Ref<Component> painted;   // the component whose alpha or colour it is
-    Ref<Rectangle> anchored;  // moved relative to its anchors, which may shift with the screen size
+    Ref<Component> painted;   // the component whose alpha or colour the curve changes
+    Ref<Rectangle> anchored;  // a rectangle is moved relative to its anchors, which may shift
     bool replaces;            // the curve replaces the node's value, instead of adding to it
     Vec4 rest;
     Vec4 shown;  // the value last read back from the node

@@ -21,7 +21,7 @@ struct CameraBlend {
 };
 
 // Moves the camera on its object to the view of the leading virtual camera, which is chosen at the end of
-// each frame. When the leader changes, a blend starts with the values that `defaultBlend` has then. Without a
+// each frame. When the leader changes, a blend starts with the current settings in `defaultBlend`. Without a
 // camera on its object, this component only stores a blend for others to copy.
 class CameraBlender : public Component {
  public:

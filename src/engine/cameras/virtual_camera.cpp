@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-// The real camera widens its view on tall screens; this takes a share of that back.
+// The real camera widens its field of view on tall screens. This undoes part of that, or all if `share` is 1.
 float Narrowed(float fieldOfView, float share) {
   const Vec2 screen = Screen::Size();
   const float taller = Camera::kNarrowestAspect * screen.y / std::max(screen.x, 1.f);
@@ -46,7 +46,7 @@ VirtualCamera* VirtualCamera::Leader(std::string_view group) {
 Shot VirtualCamera::Place() {
   const int64_t frame = Time::FrameCount();
   if (placedInFrame_ == frame) return shot_;
-  // After a pause, or with a new target, the camera jumps straight to its place.
+  // If this camera wasn't in use in the last frame, or has a new target, it jumps straight to its position.
   const bool lags = damping > 0 && placedInFrame_ == frame - 1;
   placedInFrame_ = frame;
   const float share = lags ? 1 - std::exp(-Time::Frame() / damping) : 1;

@@ -13,8 +13,9 @@ struct Shot {
   float fieldOfView = 40;
 };
 
-// A point of view for the CameraBlender of its group, which uses the active one that was enabled last. It
-// moves its own object; without a target, the object keeps its position or direction.
+// A point of view for the CameraBlender of its group, which uses the active virtual camera that was enabled
+// last. This component moves its own object. Without `follow` the object keeps its position, without `lookAt`
+// its direction.
 class VirtualCamera : public Component {
  public:
   static void Describe(Type<VirtualCamera>& type);
@@ -23,16 +24,16 @@ class VirtualCamera : public Component {
   void OnDisable() override;
 
   void Cut() { placedInFrame_ = -1; }    // call this when the target has jumped, to follow without lag
-  float HalfWidthAt(float depth) const;  // half the width that is visible at this depth on any screen
+  float HalfWidthAt(float depth) const;  // half the width visible at this depth on the narrowest screen
 
   float fieldOfView = 40;
   Ref<SceneObject> follow;
   Vec3 offset{};  // from `follow`, along the axes of the world
   Ref<SceneObject> lookAt;
   Vec3 lookOffset{};  // from `lookAt`
-  float damping = 0;  // seconds in which it catches up with two thirds of its lag
+  float damping = 0;  // seconds in which the camera makes up two thirds of its lag
   std::string group;
-  float fillsTall = 0;  // on tall screens, from 0 (see more sky and ground) to 1 (see things larger)
+  float fillsTall = 0;  // on tall screens: 0 shows more sky and ground, 1 the same view, but larger
 
  private:
   friend class CameraBlender;

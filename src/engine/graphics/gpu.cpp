@@ -16,7 +16,7 @@ constexpr int kDeepestInclude = 8;
 
 constexpr int kDryContext = -1;
 
-// These belong to the GL context, which may outlive a run of the game.
+// Not PerRun, because the GL context may outlive a run of the game.
 Usage usage;
 int realContext = 1;
 bool isDry = false;
@@ -371,7 +371,7 @@ void Target::ResolveInto(const Target& other) const {
   glBindFramebuffer(GL_READ_FRAMEBUFFER, id_);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, other.id_);
   glBlitFramebuffer(0, 0, size_.x, size_.y, 0, 0, size_.x, size_.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-  // Phones needn't write these back to memory.
+  // Saves phones from writing these buffers back to memory.
   constexpr GLenum kSpent[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT};
   glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, std::size(kSpent), kSpent);
 }

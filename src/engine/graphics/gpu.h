@@ -156,7 +156,7 @@ struct Attribute {
   size_t offset;
 };
 
-// The buffers that a draw call reads. One without any is for shaders that only need gl_VertexID.
+// The buffers that a draw call reads. Shaders that only need gl_VertexID use one without buffers.
 class VertexArray : Resource {
  public:
   enum class Step { PerVertex, PerInstance };

@@ -8,12 +8,13 @@ namespace engine {
 struct FrameStats {
   int drawCalls = 0;
   int vertices = 0;
-  int pictures = 0;  // pictures of models, drawn once and then reused; included in the counts
+  int pictures = 0;  // pictures of models drawn in this frame; included in the counts above
   int targetsMade = 0;
   float resolutionScale = 1;  // share of the screen's width and height, see AdaptResolution
 };
 
-// Live frames may show expensive new things a little late; a still waits for all of them.
+// A live frame may leave out new things that are expensive to draw, and show them a little later. A still
+// waits for all of them.
 enum class DrawMode { Live, Still };
 
 class Graphics {
@@ -26,12 +27,14 @@ class Graphics {
   static bool IsStill();  // valid while drawing
   static const FrameStats& LastFrame();
 
-  // For a window: takes the time of each frame and, if known, how many frames the display shows per second.
-  // While the machine is too slow, the world is drawn at a lower resolution, but not the interface or stills.
+  // Call this for each frame of a window, with the frame's duration and, if known, the display's frames per
+  // second. While the machine is too slow, the world is drawn at a lower resolution, but not the interface or
+  // stills.
   static void AdaptResolution(float seconds, int displayRate = 0);
 
   // Call this in each frame in which the interface hides the whole world, so that the world isn't drawn. If
-  // it is about to be shown, its shadow maps are prepared, or the first frames would have too much to do.
+  // the world is about to be shown, its shadow maps are prepared, or its first frames would have too much to
+  // do.
   enum class Behind { Building, AboutToShow };
   static void CoverWorld(Behind state = Behind::Building);
 

@@ -15,7 +15,7 @@ namespace {
 
 constexpr const char* kLightFile = "look/light.json";
 constexpr float kHighestReceiver = 4;    // shadows on higher things may end before the edge of the screen
-constexpr float kCasterReach = 14;       // how far towards the sun an unseen roof still shades the lawn
+constexpr float kCasterReach = 14;       // how far away, towards the sun, things can still shade the view
 constexpr float kShortestSight = 40;     // how far shadows reach when a camera looks at the horizon
 constexpr float kSightPerHeight = 2.5f;  // shadow range of a high camera, as a multiple of its height
 constexpr float kSizeStep = 2;  // map sizes are multiples of this, to stay constant while a camera sways
@@ -107,7 +107,8 @@ std::array<Vec3, 8> CornersInSight(const Mat4& viewProjection) {
     const Vec2 corner(i & 1 ? 1 : -1, i & 2 ? 1 : -1);
     const auto [start, direction] = rayThrough(corner);
     const float height = i & 4 ? kHighestReceiver : 0;
-    // The limit is measured straight ahead, or the corners of a wide screen would end nearer than its centre.
+    // Measures the limit straight ahead, or shadows would end nearer in the corners of a wide screen than in
+    // its centre.
     const float sight = std::max(kShortestSight, start.y * kSightPerHeight) /
                         glm::dot(direction, rayThrough({0, corner.y}).direction);
     const float distance = direction.y < 0 ? std::clamp((height - start.y) / direction.y, 0.f, sight)

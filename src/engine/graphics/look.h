@@ -68,7 +68,7 @@ struct ShadowFit {
 // The passes in which a thing may be visible, as bits.
 enum Sight : uint8_t { kByCamera = 1, kBySun = 2, kBySky = 4 };
 
-uint8_t LightsReaching(const Bounds& box);  // kBySun and kBySky, if it is high enough to matter there
+uint8_t LightsReaching(const Bounds& box);  // kBySun and kBySky, each if the box is high enough to matter
 
 // The six planes of a view.
 class Frustum {

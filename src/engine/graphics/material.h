@@ -26,7 +26,7 @@ enum class Shader {
 DESCRIBED_ENUM(Shader, Solid, SeeThrough, Lawn, Surface, Water, Hidden, Leaves)
 
 // A .mat file: {"shader": ..., "floats": {}, "colours": {}, "textures": {}, "keywords": []}.
-// Any property can be set and read back, also one that its shader doesn't use.
+// Any property can be set and read back, even one that its shader doesn't use.
 class Material : public Asset {
  public:
   static const std::shared_ptr<Material>& Plain();  // used by renderers without materials

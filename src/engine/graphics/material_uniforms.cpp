@@ -18,7 +18,7 @@ struct Blanks {
 };
 PerRun<Blanks> blanks;
 
-// One side of a Surface: its uniforms, and the properties that they come from.
+// The look of a Surface before or after the work: the uniforms, and the material properties that set them.
 struct Side {
   const char *uColour, *uPatches, *uJoint, *uKind, *uShine;
   std::string_view colour, patches, joint, scale, tile, gap, gloss, shine;

@@ -108,7 +108,7 @@ void DrawNext() {
   world.fit = ShadowFit::Around(corners);
 
   const gpu::Target result(texture), samples(texture.Size(), kSamples);
-  ShadowMaps& maps = *shadowMaps;  // creating them binds their targets
+  ShadowMaps& maps = *shadowMaps;  // created first, because that binds their targets
   samples.Bind();
   world.Draw(maps);
   samples.ResolveInto(result);

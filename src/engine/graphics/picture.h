@@ -30,7 +30,8 @@ std::shared_ptr<Texture> MakePicture(const Json& recipe, const JsonPlace& place)
 std::shared_ptr<Texture> MakePicture(std::string_view address,
                                      std::span<const std::shared_ptr<Template>> shown);
 
-// For this run, catalog entries with this key are read by `read`, for example the interface's icons.
+// Has `read` make the asset of every catalog entry that contains this key, until the run ends. The interface
+// adds its icons this way.
 void AddPictureKind(std::string key,
                     std::function<std::shared_ptr<Asset>(const Json&, const JsonPlace&)> read);
 

@@ -14,7 +14,7 @@ namespace {
 constexpr float kBandWidth = 2.5f, kRowDepth = 1.5f;
 constexpr float kLargestWhole = 2;
 constexpr float kLongestPart = 5;          // longer parts cross many bands, so they share a band of their own
-constexpr int kVerticesWorthACall = 1500;  // fewer hidden vertices are drawn too, to save a call
+constexpr int kVerticesWorthACall = 1500;  // drawing this many hidden vertices costs as much as a draw call
 constexpr float kMinCaster = 0.35f;  // smaller things, like flowers, cast no shadow: the blur would hide it
 constexpr float kMinCastingPart = 0.14f;
 constexpr size_t kVerticesSentAtOnce = 8192;
@@ -210,7 +210,8 @@ bool Scenery::CanMerge(const Renderer& renderer) const {
          renderer.Object()->Layer() == Object()->Layer();
 }
 
-// Shadows are drawn again only around members that were added or removed.
+// Merges all meshes that qualify. Notes where members were added or removed, because only there shadows have
+// to be drawn again.
 void Scenery::Merge() {
   std::vector<Member> members, before;
   if (merged_) {

@@ -69,7 +69,7 @@ bool ShadowCache::Cover(const Mat4& view, int texels, RenderQueue& queue) {
   return true;
 }
 
-// The largest rectangle of missing tiles that is in one piece in the texture.
+// A rectangle of missing tiles that starts at `first` and doesn't wrap around the texture's edge.
 ShadowCache::Tiles ShadowCache::MissingFrom(glm::ivec2 first, glm::ivec2 end) {
   end = glm::min(end, first + kTiles - SlotOf(first));
   const auto lacks = [this](glm::ivec2 tile) { return HeldFor(tile) != tile; };

@@ -24,7 +24,7 @@ constexpr int kMaxTuftsPerSide = 256;
 constexpr float kWidthPerSpacing = 0.8f;  // narrower tufts let the soil show between them
 constexpr float kMownWidth = 0.85f;
 constexpr float kTallestShare = 1.3f;  // tallest tuft in tufts.vert, as a share of the height
-constexpr float kFarthestLean = 0.6f;  // how far they lean, as a share of the height
+constexpr float kFarthestLean = 0.6f;  // how far tufts lean, as a share of the height
 constexpr float kSteepestLawn = 0.7f;  // cosine
 
 struct Layers {

@@ -40,7 +40,7 @@ class Button : public Component, public PointerHandler {
   Transition GetTransition() const { return transition_; }
   void SetTransition(Transition transition);
 
-  float Pressure() const { return pressure_; }  // 1 while held; swings a little below 0 on the way back
+  float Pressure() const { return pressure_; }  // 1 while pressed; swings a little below 0 after release
   Color Tint() const;
 
   bool Handles(PointerEventKind kind) const override;

@@ -40,7 +40,7 @@ class Canvas : public Component {
  public:
   enum class Mode {
     Screen,  // covers the screen; sets its own size and scale, and places its camera
-    World,   // stays upright and equally large at any distance; at scale 0.01 like a screen canvas
+    World,   // stays upright and equally large at any distance; at scale 0.01 as large as a screen canvas
     Plane,   // a flat sheet in the world that turns with its object and shrinks with distance
   };
 

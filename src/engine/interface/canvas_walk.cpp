@@ -19,7 +19,7 @@ constexpr float kMinTouchScale = 0.5f;  // smaller controls are just appearing o
 constexpr float kBackdropSize = 1000;   // anything this wide and high is a backdrop, not a control
 constexpr float kOutOfSight = 3;        // half screens from the centre
 constexpr float kFrontDepth = -0.999f;
-constexpr size_t kSpareQuads = 64;  // so that numbers can grow without an allocation
+constexpr size_t kSpareQuads = 64;  // so that a counter can get more digits without an allocation
 
 struct State {
   std::vector<Ref<Canvas>> canvases;

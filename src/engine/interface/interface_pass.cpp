@@ -65,7 +65,8 @@ class Batch {
  public:
   std::vector<ShownCanvas> shown;
 
-  // Pictures of 3D models are drawn at their first use, which must be before the frame that shows them.
+  // Requests the pictures of 3D models that these canvases show. They are never drawn in the middle of a
+  // frame.
   void AskForPictures() {
     for (const ShownCanvas& one : shown) {
       CanvasWalk::Paint(*one.canvas);
@@ -142,7 +143,7 @@ class Batch {
   }
 
   bool Repaint() {
-    // If the atlas of glyphs restarts meanwhile, canvases that were painted before are invalid.
+    // If the atlas of glyphs restarts while a canvas is painted, the canvases painted before it are invalid.
     const int generation = Glyphs::Current().Generation();
     for (const ShownCanvas& one : shown) CanvasWalk::Paint(*one.canvas);
     if (generation != Glyphs::Current().Generation()) {

@@ -70,7 +70,7 @@ void Painter::DrawPart(const Sprite* sprite, Rect rect, Color colour, float fill
     return Draw(sprite, state.place * Affine{.origin = rect.Centre()}, rect.Size(), colour, fill);
   if (fill >= 1) return Draw(sprite, rect, colour);
 
-  // A bar keeps its round ends; anything else is cut off.
+  // A bar gets shorter and keeps its round ends; anything else is cut off.
   const Drawing* drawing = DrawingOf(sprite);
   const bool isBar = drawing && IsElastic(*drawing);
   const int along = mode == Right || mode == Left ? 0 : 1;

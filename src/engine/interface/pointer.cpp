@@ -126,7 +126,8 @@ PointerEvent Advance(Finger& finger, Vec2 position) {
 }
 
 // Many players tap twice. The second tap is ignored if it would click something that the first has opened
-// under the finger, unless that is the other half of a switch.
+// under the finger. It does count on the same control and on its siblings, such as the other half of a
+// switch.
 SceneObject* ClickedAt(SceneObject* hit, Vec2 point) {
   SceneObject* handler = FindHandler(hit, Click);
   const SceneObject* last = pointer->lastTap.handler;
@@ -221,7 +222,7 @@ void Release(Finger& finger, Vec2 position) {
   if (last.hasMoved) Send(last.dragged, event, EndDrag);
 }
 
-// Objects that don't handle Cancel must still get Up and EndDrag.
+// Ends a touch without a click. Objects that don't handle Cancel get Up and EndDrag instead.
 void Abandon(Finger& finger) {
   const PointerEvent event = Advance(finger, finger.position);
   const Finger last = std::exchange(finger, {});

@@ -14,7 +14,7 @@ constexpr float kBaseLine = 0.355f;  // below the middle of a line, as a share o
 constexpr float kMinShrink = 0.6f;
 constexpr float kShrinkStep = 0.05f;
 constexpr float kNarrowingStep = 0.97f;
-constexpr size_t kUsualLetters = 16;  // so that a number can grow without an allocation
+constexpr size_t kUsualLetters = 16;  // so that a counter can get more digits without an allocation
 
 // Nested tags of one kind. Beyond the greatest depth, the innermost ones replace each other.
 template <class T>
@@ -38,7 +38,7 @@ class Nest {
 };
 
 struct Style {
-  // Unknown tags stay in the text.
+  // Removes a tag from the start of the text and applies it. Unknown tags stay in the text.
   bool TakeTag(std::string_view& text) {
     const size_t end = text.front() == '<' ? text.find('>') : text.npos;
     if (end == text.npos) return false;

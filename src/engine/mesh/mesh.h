@@ -46,7 +46,7 @@ struct SubMesh {
   uint32_t first = 0, count = 0;
 };
 
-// One primitive of a model. Its vertices and indices begin where those of the one before it end.
+// One primitive of a model. Its vertices and indices begin where those of the previous part end.
 struct MeshPart {
   uint32_t vertexEnd = 0, indexEnd = 0;
   Bounds bounds;
@@ -76,8 +76,8 @@ struct MeshBone {
 };
 constexpr int kMaxBones = 32;
 
-// Never changes, and is shared by everything that shows it. A mesh from a recipe creates its vertices only
-// when they are first read; everything else is known from the start.
+// A mesh never changes, and is shared by everything that shows it. If it is made from a recipe, its vertices
+// are created when they are first read; everything else is known from the start.
 class Mesh : public Asset {
  public:
   struct Plan {
@@ -97,7 +97,7 @@ class Mesh : public Asset {
   int SubMeshCount() const { return plan_.subMeshCount; }
   const std::vector<MeshBone>& Bones() const { return plan_.bones; }  // empty unless skinned
 
-  // All details have the same sub-meshes, and may even be the same data.
+  // All levels of detail have the same sub-meshes, and may even be the same data.
   const MeshData& Data(Detail detail = Detail::Fine) const;
   bool IsBaked() const { return data_[int(Detail::Fine)].has_value(); }
   const MeshData& Coarse() const { return Data(Detail::Coarse); }

@@ -15,8 +15,8 @@ constexpr float kColourPower = 2.2f;
 
 // A node with one of these keys shows something.
 constexpr std::string_view kShowingKeys[] = {"model", "parts", "walls", "plane", "copy"};
-// These only say how it looks. Some have another meaning in the interface, so on their own they don't make a
-// model.
+// These keys only say how a model looks. Some have another meaning in the interface, so on their own they
+// don't make a node a model.
 constexpr std::string_view kDetailKeys[] = {
     "merge", "skinned", "gloss", "shade", "hide",  "turns", "morphs", "seed",   "done",    "who", "wear",
     "count", "step",    "from",  "to",    "apart", "vary",  "chess",  "within", "without", "one", "quarter"};

@@ -9,8 +9,7 @@ namespace engine {
 // Shapes that the parts of a mesh can take; see `morphs` in content/README.md. Each has a weight from 0 to 1.
 std::span<const float> ShapeWeights(const Mesh& mesh);
 
-// Returns the mesh with another weight for one shape. As always, its vertices are created when they are first
-// read.
+// Returns the mesh with another weight for one shape. Its vertices are created when they are first read.
 SharedMesh WithShape(const SharedMesh& mesh, int shape, float weight);
 
 }  // namespace engine

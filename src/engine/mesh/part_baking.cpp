@@ -133,7 +133,8 @@ void BakeCrown(const ModelPart& part, bool coarse, Baker& baker) {
   baker.AddSolid(coarse ? BallShape(coreRadius, true) : LowPolyBallShape(coreRadius), core);
 }
 
-// The reach varies a little for each leaf, so that the cut has no hard line.
+// Whether the hedge is cut at this point. The reach of a cut varies a little for each leaf, to avoid a hard
+// line.
 bool IsTrimmed(const ModelPart& hedge, Vec2 at, SeededRandom& random) {
   return std::ranges::any_of(hedge.leaves.done, [&](const ModelPart::Stroke& stroke) {
     const Vec2 way = stroke.to - stroke.from, offset = at - stroke.from;
@@ -173,7 +174,7 @@ void AddWildLeaf(const ModelPart& hedge, const HedgeSpot& spot, SeededRandom& ra
                 size * Vec3(random.Next(0.86f, 1.32f), 1.45f, 1), colour);
 }
 
-// Two flat leaves side by side close the cut face.
+// Closes the cut face with two flat leaves side by side.
 void AddTrimmedLeaves(const ModelPart& hedge, const HedgeSpot& spot, SeededRandom& random, Baker& baker) {
   const Rgb foot = MixRgb(hedge.leaves.trimmed, kLeafFoot, 0.2f);
   const Rgb tip = MixRgb(hedge.leaves.trimmed, kLeafTip, 0.22f);

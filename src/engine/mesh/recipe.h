@@ -13,7 +13,7 @@ namespace engine {
 using Rgb = glm::vec<3, uint8_t>;  // sRGB, as in the palette
 Rgb MixRgb(Rgb from, Rgb to, float share);
 
-// The random numbers for everything in content that has a `seed`: equal seeds give equal trees.
+// The random numbers for everything in content that has a `seed`. The same seed always gives the same result.
 struct SeededRandom {
   uint32_t state;
   float Next(float from = 0, float to = 1);

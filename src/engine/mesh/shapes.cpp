@@ -94,7 +94,8 @@ Shape MakeBevelledBox() {
   Shape shape;
   const auto at = [](int corner, int axis) {
     return uint32_t(corner * 3 + axis);
-  };  // a corner's bits are its signs
+  };  // index in `shape.points`
+  // Each bit of `corner` is the sign of one coordinate.
   for (int corner = 0; corner < 8; corner++) {
     const vec3 signs(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
     shape.indices.insert(shape.indices.end(), {at(corner, 0), at(corner, 1), at(corner, 2)});

@@ -20,7 +20,7 @@ struct Shape {
 };
 
 // These return a shape that is round enough for a part with this radius or edge. `coarse` is for the shadow
-// and the sky map.
+// map and the sky map.
 const Shape& BoxShape(float edge, bool coarse);
 const Shape& BallShape(float radius, bool coarse);
 const Shape& CylinderShape(float radius, float edge, bool coarse);

@@ -10,7 +10,7 @@
 namespace engine {
 
 enum class PaintBlend {
-  Over,     // blends the colour over; alpha rises
+  Over,     // blends in the colour; alpha rises
   Replace,  // replaces all four channels
   Erase,    // alpha falls
   Mow,      // alpha rises, and green stores the direction of the brush's first pass

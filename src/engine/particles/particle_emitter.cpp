@@ -90,7 +90,8 @@ void ParticleEmitter::Emit(int count) {
   Spawn(count, Origin(), Origin());
 }
 
-// Not in OnWake: an effect is often created first and moved below a canvas afterwards.
+// Called before the first particles, not in OnWake, because an effect is often created first and moved below
+// a canvas afterwards.
 void ParticleEmitter::FindSpace() {
   const bool isFlat = sprite || !icon.empty() || Get<Rectangle>();
   if (!graphic_ && isFlat && Canvas::Of(Object())) graphic_ = Object()->GetOrAdd<ParticleGraphic>();
@@ -194,7 +195,7 @@ void ParticleEmitter::Move(float seconds) {
   std::erase_if(particles_, [](const Particle& particle) { return particle.age >= particle.life; });
 }
 
-// Checks the distance that each particle has just covered. An object is told once per frame, however many
+// Removes the particles that have hit something in this frame. An object is told once per frame, however many
 // have hit it.
 void ParticleEmitter::Collide(float seconds) {
   std::vector<Ref<SceneObject>> struck;

@@ -62,7 +62,7 @@ void DrawRopes(const DrawView& view) {
 
 }  // namespace
 
-// Sags like a parabola that is `spare` longer than its span.
+// The rope hangs in a parabola that is `spare` longer than the distance between its ends.
 Vec3 Rope::Point(int index) const {
   const Vec3 from = start->Position(), to = end->Position();
   const float span = Distance(from, to);

@@ -14,7 +14,7 @@ class Rope : public Component {
 
   Ref<SceneObject> start, end;
   float length = 1;     // at rest
-  float slack = 0.03f;  // share of `length` that is always spare
+  float slack = 0.03f;  // added to `length`, as a share of it
   float radius = 0.03f;
   Color colour;
 
