@@ -17,8 +17,8 @@ namespace {
 
 constexpr char kCurrencyIconFolder[] = "Assets/Arts/房间装扮/GreenholdMataUI/Texture/";
 
-// Maps short names to addresses. The extension is no part of the key, because each short name exists with
-// only one.
+// Maps short names to addresses. The extension isn't part of the key, because every short name exists with
+// one extension only.
 using PathCache = std::map<std::string, std::string, std::less<>>;
 PerRun<PathCache> resTemplateDic;
 PerRun<PathCache> resMaterialDic;

@@ -45,7 +45,7 @@ class GlobalData {
   static std::shared_ptr<Template> GetTemplate(std::string_view name);  // from the cache
   static std::shared_ptr<engine::Material> GetMaterial(std::string_view name);
 
-  // The kind of work that is being played. MainGameScene and PlayManager have it under their own names.
+  // The kind of work that is being played. MainGameScene and PlayManager have references to it.
   static inline PerRun<EnumGameStepType> currentStepType;
 
   static inline PerRun<int> totalStepCount;

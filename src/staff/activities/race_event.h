@@ -1,5 +1,5 @@
-// Access to the race against the neighbours for the rest of the house's code. Works only in the house's
-// scene, while the race's button is visible.
+// The functions through which the rest of the house's code uses the race against the neighbours. They work
+// only in the house's scene, while the race's button is visible.
 #pragma once
 
 #include <string>
@@ -27,7 +27,7 @@ struct RaceEvent {
     static FinishData finishData();
     static std::string displayCDStr();
     static int playerRank();
-    static int unclaimedBoxes();  // prize boxes left to open; the button leads to them, also after a relaunch
+    static int unclaimedBoxes();  // prize boxes still to be opened, including those won in an earlier run
   };
 
   // Called by the race's own pop-ups.

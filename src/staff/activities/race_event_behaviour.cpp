@@ -30,7 +30,7 @@ void RaceEventBehaviour::Describe(Type<RaceEventBehaviour>& type) {
 DESCRIBED(RaceEventBehaviour);
 
 Routine RaceEventBehaviour::Run() {
-  // Waits, because the house's files must load first.
+  // Lets the house's own files load first.
   co_await Until([] { return static_cast<bool>(StaffView_MainUI::Instance()); });
   co_await LoadedIntoCache(kLabel);
   op = Res::getRes<OpenParams_MetaRaceEvent>(kTuning);
@@ -39,8 +39,8 @@ Routine RaceEventBehaviour::Run() {
 
   if (SavedTime::IsBeforeToday(storageData.miniGameStartTs)) storageData.miniGameDayCompleted = false;
   miniGame.emplace(this);
-  // This comes before the check of the clock: a player who did his work in time has won, even if he comes
-  // home late.
+  // Counts the finished days before checking the clock: a player who did his work in time has won, even if he
+  // comes home late.
   if (IsRunning() && GameData::CurrLevel() >= storageData.miniGameStartLevel + op->miniGameNeedPassLevelNum)
     Finish({.isSuccess = true});
   ShowButton();

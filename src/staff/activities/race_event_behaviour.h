@@ -9,12 +9,12 @@ class Text;
 }
 
 // The race against four neighbours. The player wins it by finishing enough days before the time is up. This
-// component keeps the record, ticks once a second and shows the state on the HUD's button.
+// component saves the state of the race, updates it once a second and shows it on the HUD's button.
 class RaceEventBehaviour : public Component {
  public:
   std::shared_ptr<OpenParams_MetaRaceEvent> op;
   RaceEventStorageData storageData;
-  std::optional<MiniGame> miniGame;  // empty until the button shows
+  std::optional<MiniGame> miniGame;  // empty until the race's files are loaded
   std::string displayCDStr;
 
   void PrepareVenue() {  // called by windows that may lead to the track

@@ -1,4 +1,4 @@
-// The settings and the record of the race, and the rules by which its runners advance.
+// The race's settings and saved state, and the rules by which its runners advance.
 #pragma once
 
 #include <vector>
@@ -11,7 +11,7 @@ inline constexpr int kPrizeBoxes = 2;
 
 struct OpenParams_MetaRaceEvent : engine::Asset {
   bool isOpen{};
-  int64_t circleCountDownMins{};       // length of the countdown between races; no race waits for it
+  int64_t circleCountDownMins{};       // the countdown shown between races; it doesn't delay them
   float progressCountDownMins{};       // length of a race
   int64_t miniGameNeedPassLevelNum{};  // days of work to win, and steps to the finish line
   float npcGoForwardTimeIntervalMin{};
@@ -50,7 +50,7 @@ struct RaceEventStorageData {
   MiniGameData miniGameData;
   int unclaimedBoxes = 0;  // boxes of the last prize that are not claimed yet
 
-  // Returns the saved record, or a new one if that is not valid.
+  // Returns the saved state, or a new one if the saved one is invalid.
   static RaceEventStorageData Load(const OpenParams_MetaRaceEvent& op);
   void Save() const;
 

@@ -67,7 +67,7 @@ void MiniGame::ShowVenue(engine::Image* rawImage) {
   venue_->SetActive(true);
   rawImage->SetSprite(engine::Sprite::Create(renderTexture, {}));
   race_->CheckMiniGameForward();
-  manDataHandler.CheckForward();  // still moves the rivals when the race is decided
+  manDataHandler.CheckForward();  // the rivals move on even after the race is decided
   manHandler->ShowMan();
   cameraHandler->DoAni(manHandler->playerObj());
 }
@@ -85,7 +85,7 @@ ManHandler::ManHandler(RaceEventBehaviour* race, const SceneObject* venue)
       startPos_(venue->NeedChild("PosNode/StartPos")->Position()),
       endPos_(venue->NeedChild("PosNode/EndPos")->Position()) {}
 
-// The runner is created outside the venue, because he wouldn't wake in a hidden one.
+// Creates the runner outside the venue, because its components wouldn't wake while the venue is hidden.
 void ManHandler::Build(int lane) {
   const OpenParams_MetaRaceEvent& op = *race_->op;
   Man& man = mans_[lane];

@@ -24,7 +24,7 @@ struct Man {
   Ref<StaffNpcGenerator> generator;
   Ref<engine::Animator> animator;
   bool canCheer = false;
-  std::vector<std::shared_ptr<const engine::Mesh>> toBake{};  // meshes to prepare: parts, then the whole
+  std::vector<std::shared_ptr<const engine::Mesh>> toBake{};  // the figure's meshes still to prepare
   RoutineHandle walk;
 };
 
@@ -62,7 +62,8 @@ class CameraHandler {
 
   Ref<RaceEventBehaviour> race_;
   std::vector<Ref<engine::VirtualCamera>> cameras_;
-  std::vector<Ref<engine::CameraBlender>> brains_;  // the active one, then one with the blend for each camera
+  // The first one is active. Each of the others only stores the blend to one of the cameras.
+  std::vector<Ref<engine::CameraBlender>> brains_;
 };
 
 class MiniGame {
@@ -87,7 +88,7 @@ class MiniGame {
   Ref<SceneObject> venue_;  // null until it is first needed
 };
 
-// Moves a piece of the venue's decoration in circles around its place.
+// Moves a piece of the venue's decoration in circles around its original position.
 class RaceManRandomMove : public Component {
  public:
   void OnStart() override;

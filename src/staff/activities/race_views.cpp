@@ -68,7 +68,7 @@ void StaffView_RaceEvent_Start::StartMiniGame() {
   BaseHide();
 }
 
-// While it runs
+// During the race
 
 void StaffView_RaceEvent_MiniGame::Describe(Type<StaffView_RaceEvent_MiniGame>& type) {
   using View = StaffView_RaceEvent_MiniGame;

@@ -17,7 +17,7 @@ using MetaHandler::WaterPlant;
 
 namespace {
 
-constexpr int kAdvertVariant = 3;  // this variant was already paid for with an advert
+constexpr int kAdvertVariant = 3;  // the variant that is paid for with an advert
 constexpr std::string_view kTutorialGroup = "house1_客厅_地板";
 constexpr float kPurchaseEffectSeconds = 1.5f;
 

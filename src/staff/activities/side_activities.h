@@ -1,5 +1,5 @@
-// The functions through which the rest of the game uses the farm's activities and the pacing of adverts,
-// without access to their components. For the house's scene only.
+// The functions through which the rest of the game uses the farm's activities and the advert after a
+// purchase, without access to their components. They work only in the house's scene.
 #pragma once
 
 #include <array>

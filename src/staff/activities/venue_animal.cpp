@@ -56,7 +56,7 @@ void VenueAnimal::OnStart() {
   wandering_ = StartRoutine(Wander());
 }
 
-// Every walk takes a fixed time. An animal that arrives sooner stands until it is over.
+// A walk ends after a set time, not on arrival. An animal that arrives early stands still until then.
 Routine VenueAnimal::Wander() {
   while (true) {
     SetToDefaultSpd();

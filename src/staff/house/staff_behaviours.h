@@ -24,7 +24,7 @@ class StaffHeartManager : public SingletonBehaviour<StaffHeartManager> {
 // The player can't use the stick while any of these components is enabled.
 class StaffNotCanOperate : public Component {
  public:
-  static void InitStaticData();  // forgets all components that block the stick now
+  static void InitStaticData();  // forgets all components that currently block the stick
   static int PopCount() { return *popCount; }
   static void TryMove();
   static void CannotMove();

@@ -90,7 +90,7 @@ void StaffDoor::RefreshAni(EDoorStatus status) {
     _routine = Delay(this, kSwingSeconds, [this] { BlockPaths(true); });
   }
   const StaffChangeSkinStage* dressing = StaffManager::Instance()->changeSkinStage;
-  if (!dressing || !dressing->Object()->IsActive())  // silent behind the wardrobe's stage
+  if (!dressing || !dressing->Object()->IsActive())  // no sound while the wardrobe is open
     FeedBackManager::Instance()->OneShot_PlaySound(status == Close ? sounds.关门 : sounds.开门);
 
   // In a story the roof stays closed until somebody opens a door.

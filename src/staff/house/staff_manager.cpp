@@ -183,7 +183,7 @@ Routine StaffManager::IEConvertScene(int targetHouseId, std::function<void()> ac
 }
 
 void StaffManager::CreateHouse(int id) {
-  if (!curStaffScene) return BuildHouse(id);  // its template came with the scene's files
+  if (!curStaffScene) return BuildHouse(id);  // the first house's template is already loaded
   Res::loadAddressableRes(AddressableManager::GetStaffHouseRes(id), [self = Ref(this), id] {
     if (self) self->BuildHouse(id);
   });
@@ -293,8 +293,8 @@ void StaffManager::RefreshBuyTipSoon() {
   Delay(this, kTipDelay, [this] { RefreshBuyTip(); });
 }
 
-// The player now controls the other character. Both keep their looks while the camera moves over to her. Then
-// the bodies trade places and clothes in a single frame, so that nothing seems to change.
+// Called when the player has switched to the other character. The camera first moves over to that character.
+// Then the two bodies trade places and clothes in a single frame, so that nothing seems to change.
 void StaffManager::SwapBodies() {
   const HudHold hud = StaffView_MainUI::Instance()->HideMainUI();
   GetMasterRole()->generator()->RefreshRoleTempSkin(kFriendId, ESex::女);

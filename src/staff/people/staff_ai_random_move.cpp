@@ -95,8 +95,7 @@ void StaffAIRandomMove::RefreshRandomPosition() {
   if (SceneObject* plane = RandomPlane(m_planeList)) search_ = StartRoutine(WalkToSpotOn(plane));
 }
 
-// Every spot has a nearest walkable point, unless the nav mesh isn't there yet. Then it tries again in the
-// next frame.
+// As long as the nav mesh isn't built, no walkable point is found, and this tries again in the next frame.
 Routine StaffAIRandomMove::WalkToSpotOn(Ref<SceneObject> plane) {
   std::optional<Vec3> spot;
   while (!spot && plane) {

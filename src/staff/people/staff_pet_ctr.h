@@ -10,7 +10,7 @@ class StaffPetRandomAction;
 class StaffPetCtr : public StaffRoleBase {
  public:
   StaffPetCtr* Init(int id);
-  void ChangeSkin(int id);  // `id` is that of the breed
+  void ChangeSkin(int id);  // `id` selects the breed
   // The dog roams the open rooms, those with ids below `curLockRoomId`. `init` also puts it at `initPos`.
   void SetMovePlane(const std::vector<Ref<StaffRoom>>& rooms, int curLockRoomId, bool init, Vec3 initPos);
   void RefreshAI();

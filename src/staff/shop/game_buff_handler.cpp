@@ -44,7 +44,9 @@ DESCRIBED(GameBuffHandler);
 Routine GameBuffHandler::Run() {
   Res::loadAddressableRes({kSettings}, [] {});
   do {
-    co_await NextFrame();  // GetCom finds this component only once it has woken
+    // At least one frame: MoneyBuff::Start looks this component up, and it is registered only once it has
+    // woken.
+    co_await NextFrame();
     op = Res::getRes<OpenParams_GameGlobalBuff>(kSettings);
   } while (!op);
   GameGlobalBuffOpenData::openParams_GameGlobalBuff = op;

@@ -22,6 +22,6 @@ class GameGlobalBuff_MultiBenifitMoney : public GameGlobalBuffBase {
   void ShowInHouse() const;
 
   Ref<GameBuffHandler> _handler;
-  // Seconds left: of the buff, until its countdown shows, and of the effect with flying coins.
+  // Seconds until the buff ends, until its countdown appears, and until the effect with flying coins is over.
   double _leftDuration = 0, _delayShowTime = 0, _waitEffectEndTime = 0;
 };

@@ -33,7 +33,7 @@ void Shop_SlotModel::InitSlot(bool isStorageData, int slotIndex) {
   _slotIndex = slotIndex;
   shop_ExcelModel = StaffTaskData::ReadSlotStorageModel(slotIndex);
   if (isStorageData && NewConfig::data_Items().Items.Get(shop_ExcelModel.item_id)) return;
-  shop_ExcelModel = GetExcelModelByWeight();  // replaces a saved offer whose item no longer exists
+  shop_ExcelModel = GetExcelModelByWeight();  // also if the saved offer's item no longer exists
   StaffTaskData::WriteSlotStorageModel(slotIndex, shop_ExcelModel);
 }
 

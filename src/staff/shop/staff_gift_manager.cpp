@@ -76,8 +76,8 @@ Routine StaffGiftManager::LayOut(int giftId, int count) {
 }
 
 void StaffGiftManager::SpawnGiftItem(int giftId, int count, Vec3 position) {
-  // Init may already have made a box for the packs that a delayed CreateNewGift adds. So the box never shows
-  // more packs than the player owns.
+  // A box never shows more packs than the player owns. Otherwise packs would count twice if Init makes a box
+  // for them before a delayed CreateNewGift adds them.
   const int owned = ItemDataSystem::GetStackCount(giftId);
   if (owned < 1) return RemoveGiftBox(giftId);
 

@@ -59,7 +59,8 @@ Routine StaffStory_5::Start_StorySequence() {
     SetShown({npc}, false);
   });
   const Actor role = TakeMaster(Part::Walks);
-  if (Hub()->friendCtr) SetShown({TakeCompanion(Part::Stands)}, false);  // created by an earlier house change
+  // After a house change the companion may already exist. She is hidden while `npc` plays her.
+  if (Hub()->friendCtr) SetShown({TakeCompanion(Part::Stands)}, false);
   Place(role, positionMajor_1.startPosition, kToCamera);
   AddWalker(npc, ESex::女);
   Walk(role, positionMajor_1.endPositions);
@@ -167,7 +168,7 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   End();
 }
 
-// The dog runs after the driver, to its own position in the template.
+// The dog runs after the driver, to the position that it has in the story's template.
 void StaffStory_AdoptOnePet::LetPetOut() {
   const SceneObject* chosen = pet->NeedChild(Concat("pets_", StaffSaveData::RolePets().at(0)));
   for (SceneObject* dog : pet->Children()) dog->SetActive(dog == chosen);

@@ -5,7 +5,7 @@
 
 namespace {
 constexpr float kRaisedDegrees = 86;
-constexpr float kRisingSpeed = 400, kSinkingSpeed = 180;  // degrees per second; a car may be coming
+constexpr float kRisingSpeed = 400, kSinkingSpeed = 180;  // degrees per second
 constexpr float kUntilCarsHaveLeft = 0.8f;
 }  // namespace
 

@@ -36,8 +36,10 @@ constexpr float kCarSpeed = 6;
 constexpr float kCarCrawl = 0.8f;
 constexpr float kCarBraking = 7, kCarPull = 5;  // units per second squared
 constexpr float kCarsHalfLength = 1.6f;
-constexpr float kOpenToCamera = 1.2f;  // how far people who talk turn to the camera, as a tangent
-constexpr float kPetsGlance = 0.5f;    // how far the dog turns from the camera to its friend, as a tangent
+// Tangent of the angle by which speakers turn from their partner towards the camera.
+constexpr float kOpenToCamera = 1.2f;
+// Tangent of the angle by which the dog turns from the camera towards its friend.
+constexpr float kPetsGlance = 0.5f;
 
 Ref<StaffManager> Hub() { return StaffManager::Instance(); }
 

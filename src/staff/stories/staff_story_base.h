@@ -19,9 +19,9 @@ class StaffStoryBase : public Component {
   float turnTime = 0.2f;
 
   void Init();  // hides the HUD, blocks the stick and starts the script
-  void Stop();  // for the manager: stops the script at any point, and clears
+  void Stop();  // for the manager: stops the script at any point, and calls Clear
   bool IsCleared() const { return isCleared_; }
-  static void CloseViews();  // dialog and guide, whoever opened them
+  static void CloseViews();  // closes dialog and guide, whoever opened them
 
   // Gives the gift of a story that can't play. It is called on the template, where no object has woken.
   virtual void GiveWithoutScene() const {}
@@ -90,8 +90,8 @@ class StaffStoryBase : public Component {
   // Ends when everybody has arrived and the car is out of view.
   Routine SeeOff(Actor car, Marker roadOut, Actor one, Actor two = {}, Actor three = {});
 
-  // Talking and showing. Say ends with the last line, CameraTo and CameraBack with the blend, Guide with the
-  // tap.
+  // Talking and showing. Say ends after the last line, CameraTo and CameraBack when the camera has arrived,
+  // Guide when the player has tapped.
 
   Routine Say(StoryLines lines, Actor major, Actor npc);
   // With `theyGoOn` the camera stays where it is, for another talk within a second.

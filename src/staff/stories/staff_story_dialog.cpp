@@ -29,7 +29,7 @@ constexpr View kBetweenWalls{{0, 4.3f, -6.5f}, 0.5f, 40, 0.8f};
 constexpr float kDoorstep = 0.3f;
 constexpr float kWithinEarshot = 2.6f;
 constexpr float kWidestTalk = 2.1f;                   // for wider groups the camera draws back
-constexpr float kHalfBody = 0.45f, kHalfDog = 0.35f;  // with a little margin
+constexpr float kHalfBody = 0.45f, kHalfDog = 0.35f;  // half their widths, with a little margin
 
 void SetTalking(const SceneObject* speaker, bool talks) {
   if (!speaker) return;

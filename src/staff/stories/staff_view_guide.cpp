@@ -15,7 +15,7 @@ constexpr char kView[] = "Assets/GameStaff/Prefab/UI/StaffView_Guide.prefab";
 constexpr Vec2 kRingRoom{40, 40};
 constexpr Vec2 kPlainRing{180, 180};
 constexpr float kHandRoom = 200;           // space that the hand needs to the right of a control's centre
-constexpr Vec2 kTouchedAt{0.22f, -0.06f};  // fraction of the ring's size; leaves the label readable
+constexpr Vec2 kTouchedAt{0.22f, -0.06f};  // the finger's offset, as a fraction of the ring's size
 
 bool IsInAView(Ref<SceneObject> node) { return node->IsWithin(UI::container()); }
 

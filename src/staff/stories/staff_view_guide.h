@@ -26,7 +26,7 @@ class StaffView_Guide : public Component {
   // `cbk` runs when the guide ends, after the control's own listeners.
   StaffView_Guide* ShowForceGuide(Ref<SceneObject> btnObj, Action cbk = {});  // nothing else can be tapped
   StaffView_Guide* ShowWeakGuide(Ref<SceneObject> btnObj, Action cbk = {});
-  StaffView_Guide* ShowWeakGuide(Vec3 worldPos);          // a place on the canvas
+  StaffView_Guide* ShowWeakGuide(Vec3 worldPos);          // a position on the canvas
   StaffView_Guide* PointAt(SceneObject* control);         // a weak guide that leaves the control where it is
   StaffView_Guide* SetAutoEndGuide(bool isAutoEndGuide);  // if false, a tap only hides the finger
   void SetGuidePosition(Vec3 uiPos);
@@ -43,7 +43,9 @@ class StaffView_Guide : public Component {
     Ref<SceneObject> btn_obj;
     Ref<SceneObject> originParent;
     Vec3 originPos{}, originScale{};
-    std::optional<Vec2> originAnchored;  // only for controls of a view: the screen may be resized meanwhile
+    // Set only for controls in a view. It is relative to the anchor, so it stays right if the screen is
+    // resized during the guide.
+    std::optional<Vec2> originAnchored;
     int originSiblingIndex = 0;
     int originLayer = 0;
     Ref<engine::Button> button;

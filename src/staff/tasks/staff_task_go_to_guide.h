@@ -23,7 +23,7 @@ class StaffTaskGoToGuide : public SingletonBehaviour<StaffTaskGoToGuide> {
   void ShowGoGuideToSwitchHouse();
   void HideFinger();
 
-  // The furniture to buy next for this current task. Null if it isn't in this house, or isn't furniture.
+  // The furniture to buy next for this task. Null if that is in another house, or if the task needs none.
   static StaffFurnitureNode* FurnitureFor(int taskId);
   // Returns the next purchase in the last open room that has something to offer.
   static StaffFurnitureNode* GetUnlockAndNotBoughtMinPriceFurniture(bool isFirstBuy);

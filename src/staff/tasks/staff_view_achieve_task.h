@@ -82,7 +82,7 @@ class StaffView_AchieveTask : public ViewBase_ButtonAdsTest {
   int _sortId = 0;         // index of the page on show
   std::vector<int> _allTaskList;
   int number_MultipleRate = 1;
-  Ref<SceneObject> _lastPage;  // a copy of the page that the previous one is turned back over
+  Ref<SceneObject> _lastPage;  // when turning back, a copy of the page being covered
   State state_ = State::Reading;
   Vec2 _dragStartPos{};
 };

@@ -30,7 +30,8 @@ class StaffView_FurnitureChoose : public Component {
             const std::vector<std::string>& furnitureNameList);
   void Close();  // does nothing if the sheet is already closing
   void DelayHide(float t);
-  void Hide();                                     // during a choice, also restores preview, camera and HUD
+  // During a choice, also undoes the preview and restores the camera and the HUD.
+  void Hide();
   bool IsChoosing() const { return isChoosing_; }  // from Show until it begins to close
   bool IsChoosing(int roomId, int furnitureGroupIndex) const {
     return isChoosing_ && _roomId == roomId && _furnitureGroupIndex == furnitureGroupIndex;

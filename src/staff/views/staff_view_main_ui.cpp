@@ -135,7 +135,9 @@ void StaffView_MainUI::Init() {
   initAll({View_GameShop});
   if (View_SkinExchangePop) View_SkinExchangePop->Init();
   _UI_FireworksParticle->SetActive(false);
-  View_GoldAndDiamondUI::Instance()->RefreshObjShow(false);  // undoes Init's call; TryShowMainUI repeats it
+  // The currency bar's Init has already requested the bar. This releases it, because TryShowMainUI requests
+  // it again.
+  View_GoldAndDiamondUI::Instance()->RefreshObjShow(false);
   TryShowMainUI();
 }
 

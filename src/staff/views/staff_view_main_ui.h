@@ -52,9 +52,10 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   static inline Ref<SceneObject> MetaUI;       // parent of the furniture choice
   static inline Ref<SceneObject> TempUILayer;  // shown and hidden with the HUD
   static inline Ref<SceneObject> TempBuyFurnitureUILayer;
-  static inline Ref<SceneObject> TempBuyFurnitureGuideUILayer;  // arrows to buy tips are at its edge
+  // Arrows along its edge point to the price tips of furniture that are off screen or covered.
+  static inline Ref<SceneObject> TempBuyFurnitureGuideUILayer;
   static inline Ref<SceneObject> TempLockUILayer;
-  static inline Ref<SceneObject> UINode_RoomLockTip;  // a hidden template for locked rooms
+  static inline Ref<SceneObject> UINode_RoomLockTip;  // hidden; each locked room shows a copy
 
   static inline Ref<StaffUI_TopProgressBar> UI_TopProgressBar;
   static inline Ref<StaffUI_TaskButton> UINode_TaskTipBtn;
@@ -86,7 +87,7 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
 
   // Queues something that needs the screen for itself: an offer, the task book, a story that is due. It opens
   // once the player has arrived in a house, nothing hides the HUD and no story plays. If the screen is free,
-  // that is at once.
+  // it opens at once.
   void OpenInTurn(std::function<void()> open);
   void OpenInTurn(const std::string& view);  // takes the path of a view, and loads the view if necessary
   // Opens a view now. Until the view hides or destroys itself, the HUD is hidden and the player can't move.

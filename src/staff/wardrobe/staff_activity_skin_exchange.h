@@ -4,7 +4,7 @@
 #include "framework/engine_names.h"
 
 // The current offers of the skin exchange: a green and a blue row of 皮肤兑换表, picked anew at fixed times
-// of the local day. If that time passes while the game is closed, they change when the house next opens.
+// of the local day. If such a time passes while the game is closed, they change when the house next opens.
 class StaffActivity_SkinExchange : public Component {
  public:
   static constexpr int kGreenPack = 1, kBluePack = 2;

@@ -23,12 +23,12 @@ class StaffUI_SkinNode : public Component {
   Ref<SceneObject> icon_selected, fx_smoke, obj_wear, obj_mask, obj_new;
   Ref<engine::Text> txt_name;
   int skinId = -1;
-  int sort = 0;  // its place in the list
+  int sort = 0;  // its index in the list
 
   StaffUI_SkinNode* Init(int id, bool showName, bool playShowEffect, bool isEquipped, bool isNewSkin);
   StaffUI_SkinNode* SetSort(int place);
   StaffUI_SkinNode* SetClickCallback(std::function<void()> action);  // ignored for a worn skin
-  void Refresh(int curPreviewIndex, int place);  // highlights the card if it shows that skin at that place
+  void Refresh(int curPreviewIndex, int place);  // highlights the card if its skin and index are these
   void RefreshSelect2(bool isShow, bool isEquiped);
   void HideTextName();
 

@@ -57,8 +57,8 @@ class TableRows {
   std::vector<Row> rows_;
 };
 
-// Base of the table `Self`. A described field of such a type takes the address of a .csv file, and gets typed
-// rows.
+// The base class of a table, whose own type is `Self`. If a described field has such a type, files set it to
+// the address of a .csv file, which is read into typed rows.
 template <class Self, class Row>
 struct DesignerTable : engine::Asset {
   DesignerTable() = default;
