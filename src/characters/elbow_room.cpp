@@ -71,8 +71,8 @@ float ElbowRoom::HalfAlong(Vec3 direction) const {
   return std::lerp(width, length, std::abs(glm::dot(direction, Object()->Forward()))) / 2;
 }
 
-// Returns a push to the side: at right angles to how the two pass each other or, at rest, to where this
-// person faces.
+// Returns a push to the side: at right angles to the direction in which the two pass each other or, if
+// neither moves, to the direction in which this person faces.
 Vec3 ElbowRoom::PushOutOf(const ElbowRoom& other, Vec3 aside) const {
   const Vec3 gap = Place() + aside - other.Place() - other.aside_;
   const Vec3 between = Normalise(gap);

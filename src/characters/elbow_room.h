@@ -22,7 +22,7 @@ class ElbowRoom : public Component {
   bool IsAtRest() const;
   Vec3 Reach(Vec3 aside) const;
   float HalfAlong(Vec3 direction) const;
-  float ShareOfWay(const ElbowRoom& other) const;  // how much of the overlap this person makes up for
+  float ShareOfWay(const ElbowRoom& other) const;  // this person's share in making room, 0 to 1
   Vec3 PushOutOf(const ElbowRoom& other, Vec3 aside) const;
 
   Vec3 lastPlace_{}, pace_{};

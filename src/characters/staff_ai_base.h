@@ -33,7 +33,7 @@ class StaffAIBase : public Component {
   void Steer(StaffMoveController* mover);  // passes the mover a direction and a target for one step
   void EnterNextPathPoint();
   void StartMove();
-  void StopMove();      // StartMove continues from there
+  void StopMove();      // StartMove continues on the same path
   void ForceEndMove();  // drops the rest of the path
 
   StaffAIBase* SetSpeed(float speed);

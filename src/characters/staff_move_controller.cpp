@@ -22,7 +22,7 @@ constexpr float kOnTopWithin = 1e-4f;
 
 bool LiesToTheRight(Vec3 forward, Vec3 direction) { return glm::cross(forward, direction).y >= 0; }
 
-// The height of this collider's surface near `feet`.
+// Returns the height at which feet near this point stand on the collider.
 float GroundHeight(const Collider& ground, Vec3 feet) {
   const SceneObject& object = *ground.Object();
   if (!ground.IsConvex()) return object.Position().y + kFootClearance;
@@ -30,8 +30,9 @@ float GroundHeight(const Collider& ground, Vec3 feet) {
   const Vec3 point = ground.ClosestPoint(feet);
   const Vec3 outward = Normalise(point - object.Position());
   if (glm::dot(object.Up(), outward) >= 0 || outward.y >= 0) return point.y;
-  // The feet are in the lower part of an object: move them up onto it. This doesn't apply to floors whose
-  // origin is at or above their top.
+  // The nearest point is below the object's origin, so return a height that lifts the feet onto the object.
+  // If the point is already on top, as on floors whose origin is at or above their top, its own height is
+  // right.
   const Bounds bounds = ground.WorldBounds();
   return point.y >= bounds.max.y - kOnTopWithin ? point.y : point.y + bounds.Size().y;
 }

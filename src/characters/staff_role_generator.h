@@ -39,7 +39,7 @@ class StaffRoleGenerator : public Component {
   void RefreshRoleTempSkin(int roleId, ESex look);
   void RefreshRoleSkin2(const RoleSkinData& skins, ESex look);
   void RefreshSkinData3(PartModel newHead, PartModel top, PartModel trousers, PartModel shoes);
-  void ChangeEquipment(int roleId, ESkinPart part, int skinId);  // after the wardrobe has saved it
+  void ChangeEquipment(int roleId, ESkinPart part, int skinId);  // call it once the skin is saved
   void Bind();
   void Refresh(std::initializer_list<PartModel> parts);
 
@@ -51,7 +51,7 @@ class StaffRoleGenerator : public Component {
   bool isShowDisplay_ = false;
 };
 
-// The body of a figure whose parts are set in its template or copied from the player's.
+// Builds a body from parts that are set in the template or copied from the player.
 class StaffNpcGenerator : public Component {
  public:
   bool isDebug = false;  // also shows every piece by itself, below `temp_parent`

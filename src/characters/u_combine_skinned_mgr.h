@@ -13,8 +13,8 @@ struct SkinPiece {
   Color tint;  // of the part's renderer
 };
 
-// CombineObject and CombineObject2 replace the skeleton's skinned renderer with a new one. Each bone is bound
-// to the first node of that name below the skeleton. The part models don't change.
+// CombineObject and CombineObject2 replace the skeleton's skinned renderer with a new one. Each bone of the
+// parts is bound to the first node below the skeleton with the bone's name. The part models don't change.
 class UCombineSkinnedMgr {
  public:
   static constexpr int COMBINE_TEXTURE_MAX = 512;

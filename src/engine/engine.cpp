@@ -38,7 +38,7 @@ namespace {
 
 constexpr int kMaxGameFrames = 3;  // in one drawn frame
 constexpr uint64_t kHeadlessSeed = 1;
-constexpr int64_t kHeadlessUtc = 1767268800;  // noon of 1 January 2026
+constexpr int64_t kHeadlessUtc = 1767268800;  // noon on 1 January 2026
 
 PerRun<bool> oneFrameAPicture;
 PerRun<bool> isFurtherFrame;

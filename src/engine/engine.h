@@ -12,10 +12,10 @@ namespace engine {
 inline constexpr float kLongestGameFrame = 0.02f;
 
 struct Settings {
-  // No window and no sound; the clocks follow the frames, and equal runs give equal results.
+  // No window and no sound. Clocks advance by the length of each frame, so equal runs give equal results.
   bool headless = true;
   std::filesystem::path contentFolder;  // empty: the shipped one
-  std::filesystem::path dataFolder;     // where saves live
+  std::filesystem::path dataFolder;     // for the saves
   std::span<const TypeRow> types;       // the game's own, added to the engine's
   std::optional<uint64_t> seed;         // if empty: fixed when headless, else random
 };

@@ -24,7 +24,7 @@ constexpr float kPatternSize = 512;
 
 Routine InitSDK() {
   co_await Orb::Init();
-  if (!SceneCommon::instance) co_await NextFrame();  // its template contains MiniGameTool
+  if (!SceneCommon::instance) co_await NextFrame();  // MiniGameTool is created along with it
   MiniGameTool::Instance()->isEnterFromDesktop = Orb::IsFromDesktop();
   MiniGameTool::Instance()->CheckDate();
 }

@@ -116,7 +116,8 @@ void WorldSceneEntry::RequestEnterGameScene() {
   if (gameResLoaded_) LoadDynamicsRes();
 }
 
-// Loads what the level needs since its other files were loaded, such as the model of an upgraded tool.
+// Loads files that the level didn't need yet when the others were loaded, such as the model of a tool that
+// the player has upgraded since.
 void WorldSceneEntry::LoadDynamicsRes() {
   AddressableManager::Keys keys = AddressableManager::Instance()->GetDynamicsRes();
   if (!keys.empty()) Log("---开始加载动态变化后的资源---");
@@ -129,7 +130,7 @@ void WorldSceneEntry::dynamicsResLoadedComplete() { StartRoutine(LoadGameSceneAs
 Routine WorldSceneEntry::LoadGameSceneAsync() {
   Log("---开始游戏场景加载---");
   sceneAsync_ = engine::LoadSceneHeld(ConstSceneName::GameScene);
-  sceneAsync_->allowActivation = mayActivate_;  // the tool's files may already have filled the bar
+  sceneAsync_->allowActivation = mayActivate_;  // true if the bar is already full
   while (sceneAsync_->progress < kHeldProgress && !sceneAsync_->isDone) {
     curSceneProgress_ = sceneAsync_->progress;
     DrawProgress();
@@ -140,7 +141,8 @@ Routine WorldSceneEntry::LoadGameSceneAsync() {
   Log("---游戏场景加载完成---");
 }
 
-// Until the scene starts to load, the progress of the tool's files is shown in its place.
+// Half of the bar is for the level's files. The other half shows the files of LoadDynamicsRes, then the
+// scene.
 void WorldSceneEntry::DrawProgress() {
   if (bar_)
     bar_->SetProgress(curResProgress_ + (sceneAsync_ ? curSceneProgress_ : curDynamicsResProgress_),

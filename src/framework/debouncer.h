@@ -8,8 +8,8 @@
 // works.
 class Debouncer {
  public:
-  // Call it once a frame; returns whether the state is on. Each state lasts at least `minSeconds`, and it
-  // stays on for `lingers` seconds after it was last wanted.
+  // Call it once a frame; returns whether the state is on. "On" and "off" each last at least `minSeconds`,
+  // and "on" lasts until `wanted` has been false for `lingers` seconds.
   bool Update(bool wanted, float minSeconds, float lingers = 0) {
     sinceWish_ = wanted ? 0 : sinceWish_ + Time::Frame();
     sinceChange_ += Time::Frame();
@@ -21,8 +21,8 @@ class Debouncer {
     return isOn_;
   }
 
-  // For states that are on while the player pushes the stick at work. They start at once, and bridge the
-  // moment in which the stick reads 0 as the thumb turns back.
+  // For states that are on while the player pushes the stick at work. They start at once, and stay on for the
+  // moment in which the stick reads 0 while the thumb changes direction.
   bool UpdateFromStick(bool isPushed, bool isWorking = true) {
     return isWorking ? Update(isPushed, 0, 0.25f) : Rest();
   }

@@ -43,8 +43,8 @@ class Delegate {
   MethodBytes method_{};
 };
 
-// Delegates in the order they were added. A running call goes through the chain as it stood at its start,
-// whatever the handlers do to it or to its owner.
+// Delegates in the order they were added. A call runs all handlers that were in the chain when it began, even
+// if one of them changes the chain or destroys its owner.
 template <class... Args>
 class DelegateChain {
  public:

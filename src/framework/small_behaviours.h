@@ -83,7 +83,7 @@ struct EnumLabel {
   std::string header;
 };
 
-// The pattern for a new plain class.
+// An example to copy when writing a new plain class.
 struct ExampleClass {
   std::string& Str() { return str; }
   static int Function(int number) { return number + 1; }

@@ -17,8 +17,8 @@ class Asset {
   std::string address;  // empty for assets that code has created
 };
 
-// Returns null if the asset is of another kind. A class can convert other kinds, as sprites do from textures,
-// with a function `static std::shared_ptr<T> FromAsset(std::shared_ptr<Asset>)`.
+// Returns null if the asset is of another kind, unless T can convert it, as Sprite does with textures. For
+// that, T needs a function `static std::shared_ptr<T> FromAsset(std::shared_ptr<Asset>)`.
 template <class T>
 std::shared_ptr<T> AssetAs(const std::shared_ptr<Asset>& asset) {
   std::shared_ptr<T> same = std::dynamic_pointer_cast<T>(asset);

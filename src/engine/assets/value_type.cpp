@@ -182,7 +182,8 @@ void WriteRecord(const TypeInfo& type, const void* record, Json& json) {
     WriteValue(*field.type, field.In(record), json[std::string(field.name)]);
 }
 
-// Tells each reference that the file leaves out which field it is, so that later errors can name it.
+// If the file leaves a reference empty, stores the field's name in it, so that later errors can name the
+// field.
 void NameLeftOut(const TypeInfo& type, void* record, const Json& json, const JsonPlace& place) {
   static std::unordered_set<std::string> places;  // never cleared: the references point to these texts
   for (const TypeInfo::Field& field : type.fields) {

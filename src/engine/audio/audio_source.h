@@ -18,7 +18,7 @@ class AudioSource : public Component {
   bool mute = false;
   float volume = 1;
   float pitch = 1;
-  float fadeSeconds = 0.3f;  // how long a stopped sound fades; a loop played again before the end goes on
+  float fadeSeconds = 0.3f;  // length of the fade-out after Stop; Play continues a loop in this time
 
   float spatialBlend = 0;  // 0: equally loud everywhere; 1: by the distance to the listener
   float minDistance = 1;   // full volume up to here, then falling linearly

@@ -58,7 +58,7 @@ class NavMesh {
   std::unique_ptr<dtNavMesh> mesh_;  // null without ground
   std::unique_ptr<dtNavMeshQuery> query_;
   std::vector<size_t> firstSlots_;  // for each tile of the mesh, its first index in `islands_`
-  std::vector<int> islands_;        // for each polygon; equal if one can walk from one to the other
+  std::vector<int> islands_;        // for each polygon; equal if there is a path between two polygons
   std::vector<uint32_t> flood_;
 };
 

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// One request as the library carries it out. Only one thread may use it at a time.
+// One request, carried out by libcurl. Only one thread may use it at a time.
 class Transfer {
  public:
   Transfer(int number, WebRequest request, WebSettings settings);

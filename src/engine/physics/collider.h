@@ -25,7 +25,7 @@ struct PhysicsMaterial {
 struct Collision {
   Collider* collider;  // the other one
 
-  SceneObject* Object() const;  // of the other's rigid body or, without one, of the other collider
+  SceneObject* Object() const;  // the object of the other's rigid body or, without one, of its collider
 };
 
 // A shape that follows its object's position, rotation and scale, for queries, contacts, characters and

@@ -130,8 +130,8 @@ void Contacts::End(Proxy& proxy) {
   for (Pair& pair : touching_) {
     if (pair.ends[0] != &proxy && pair.ends[1] != &proxy) continue;
     pair.ended = true;
-    // A listener that is hidden now gets no exit, and a new enter if it is shown again, even before the next
-    // step.
+    // An inactive listener gets no exit. If it is activated again, even before the next step, it gets a new
+    // enter.
     for (Ref<SceneObject>& listener : pair.listeners[pair.ends[1] == &proxy]) {
       if (listener && !listener->IsActive()) listener = nullptr;
     }

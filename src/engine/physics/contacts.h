@@ -27,7 +27,7 @@ class Contacts {
     bool holds = true;  // during Find: whether they are known to be still touching
     bool ended = false;
     bool fresh = true;  // its enter has not been reported yet
-    // The objects that were told of this contact: for each end, its collider's and its body's.
+    // The objects that were told of this contact: for each end, the collider's object and the body's object.
     std::array<std::array<Ref<SceneObject>, 2>, 2> listeners{};
   };
 

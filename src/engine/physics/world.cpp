@@ -58,7 +58,8 @@ void World::TakeOut(Proxy& proxy) {
   proxy.regroup = true;
 }
 
-// The solver's old contacts would keep carrying bodies, so it removes the collider and adds it again later.
+// Removes the collider from the solver, which adds it again before its next step. Otherwise the old contacts
+// would keep carrying bodies.
 void World::Redo(Proxy& proxy) {
   if (!proxy.IsIn()) return;
   MarkChanged(proxy);

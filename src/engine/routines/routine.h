@@ -75,7 +75,7 @@ class [[nodiscard]] Routine {
   Frame frame_;
 };
 
-// Identifies a started routine or delay. It doesn't become empty when that ends.
+// Identifies a started routine or delay. It stays set when that has ended: use IsRunning.
 struct RoutineHandle {
   uint64_t id = 0;
 

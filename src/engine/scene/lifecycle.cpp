@@ -79,8 +79,8 @@ void Lifecycle::Refresh(SceneObject* object) {
   const std::vector<Component*>& unsettled = Current().unsettled;
   const size_t first = unsettled.size();
   Propagate(object, active);
-  // Called after all flags have changed, because an animator then resets its nodes, and must not activate one
-  // that is about to be hidden.
+  // OnHidden has to wait until all flags have changed: an animator resets its nodes in it, and must not
+  // activate a node that is about to be hidden.
   if (!active) {
     for (size_t i = first; i < unsettled.size(); ++i) unsettled[i]->OnHidden();
   }

@@ -62,7 +62,7 @@ struct Bounds {
   Bounds Transformed(const Mat4& matrix) const;  // the box around the moved corners
 };
 
-// Truncates and clamps to int's range; NaN becomes 0. The other three round first, then do the same.
+// Truncates and clamps to int's range; NaN becomes 0. The three functions below it round first.
 constexpr int ToInt(double value) {
   if (value != value) return 0;
   return value >= 2147483647.0 ? INT32_MAX : value <= -2147483648.0 ? INT32_MIN : static_cast<int>(value);

@@ -13,7 +13,7 @@ namespace engine {
 class Random {
  public:
   static void Seed(uint64_t seed);
-  static int Range(int from, int to);  // excludes `to`, which may be the smaller; `from` if both are equal
+  static int Range(int from, int to);        // never `to`, unless both are equal; `to` may be the smaller one
   static float Range(float from, float to);  // both ends included
   static float Value() { return Range(0.f, 1.f); }
   static Vec2 InsideCircle();

@@ -102,7 +102,7 @@ class SceneObject final : public Tracked {
   Vec3 LocalPosition() const { return localPosition_; }
   Quat LocalRotation() const { return localRotation_; }
   Vec3 LocalScale() const { return localScale_; }
-  Vec3 LocalEuler() const;  // as set by SetLocalEuler, so that one angle can be changed; else 0 to 360
+  Vec3 LocalEuler() const;  // exactly as last set by SetLocalEuler; otherwise each from 0 to 360
   void SetLocalPosition(Vec3 position);
   void SetLocalRotation(Quat rotation);
   void SetLocalScale(Vec3 scale);

@@ -20,7 +20,8 @@ struct SceneLoad {
 
 void LoadScene(std::string_view name);  // changes the scene at the end of the frame
 void LoadScene(int index);              // by its index in the list "scenes" of project.json
-std::shared_ptr<SceneLoad> LoadSceneHeld(std::string_view name);  // in the background; set allowActivation
+// Loads in the background, and changes the scene once the caller has set `allowActivation`.
+std::shared_ptr<SceneLoad> LoadSceneHeld(std::string_view name);
 
 const std::string& ActiveSceneName();
 const std::vector<SceneObject*>& SceneRoots();     // in order, without objects kept across scenes

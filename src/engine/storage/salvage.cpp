@@ -44,7 +44,7 @@ Json SalvageList(const ValueType& type, void* list, const Json& json, const Json
     if (Piece piece = SalvagePiece(*type.element, entry, json[i], EntryOf(older, json, i))) {
       valid.push_back(std::move(*piece));
     } else if (type.element->kind == Kind::Enum) {
-      valid.push_back(Written(*type.element, entry));  // states are found by index, so none may move up
+      valid.push_back(Written(*type.element, entry));  // a default, so that later entries keep their index
     }
   }
   return valid;

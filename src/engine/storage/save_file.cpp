@@ -198,8 +198,8 @@ std::string SaveFile::WriteNext(std::string_view text) {
   return error;
 }
 
-// If this fails, the newest save only exists as `next_`. Load looks there too, and Replace tries this again
-// before it writes another.
+// Makes the new copy the current one. If this fails, the newest save only exists as `next_`. Load looks there
+// too, and Replace tries this again before it writes another.
 std::string SaveFile::TakeOver() {
   const bool isDone = rename(next_.c_str(), current_.c_str()) == 0;
   isNextNewest_ = !isDone && errno != ENOENT;

@@ -35,7 +35,7 @@ class SaveFile {
 
   // `text` is a JSON object whose last line is its closing brace; the file gets a checksum as last member.
   // Returns an error message or nothing. Even if this fails or the process ends meanwhile, Load finds an
-  // intact copy, and the new one if that was complete.
+  // intact copy: the new one if it was complete, or else the one before.
   std::string Replace(std::string text);
 
  private:

@@ -51,7 +51,7 @@ class SaveDocument {
     }
   }
   template <class V>
-  void SetIfMissing(std::string_view key, const V& value) {  // also if no part of it is valid
+  void SetIfMissing(std::string_view key, const V& value) {  // or if no part of it is valid
     if (!GetMended<std::conditional_t<kIsLooseText<V>, std::string, V>>(key)) Set(key, value);
   }
 
@@ -149,7 +149,7 @@ class SaveDocument {
 
 class Saves {
  public:
-  static SaveDocument& Document(std::string_view name);  // empty when new; valid for the run
+  static SaveDocument& Document(std::string_view name);  // created if missing; valid until the run ends
   static SaveDocument& Player() { return Document("Player"); }
   static SaveDocument& Preferences() { return Document("Preferences"); }
 

@@ -19,7 +19,8 @@ SideStore::SideStore(std::string name) : name_(std::move(name)) {
   }
 }
 
-// Returns an error message or nothing. Ordered JSON would take quadratic time for many keys.
+// Returns an error message or nothing. Doesn't use the ordered `Json`, which takes quadratic time for many
+// keys.
 std::string SideStore::Parse(const std::string& text, std::vector<SavedValue>& onDisk) {
   const auto all = nlohmann::json::parse(text, nullptr, /*allow_exceptions=*/false);
   const auto own = all.find(name_);

@@ -38,7 +38,7 @@ class Audio {
   static void ClearBGM();
   static void SetMuteBGM(bool isMute);
 
-  static void FadeTune();  // fades out a sound of 6 s or more; PlayBGM does so too
+  static void FadeTune();  // fades out a sound of 6 s or more; PlayBGM calls it for a new track
 
   static void PlaySound(std::string_view resName);
   static void PlaySound(const Clip& audioClip);

@@ -87,7 +87,7 @@ void BehaviourTreeSingle::conditionRegisterToNode(const Node* node) {
 }
 
 Node* BehaviourTreeSingle::doLoop() {
-  // Finishes this pass, then tries one whole pass.
+  // Finishes the current pass through the tree. If that finds no task, tries one complete pass from the root.
   for (int passesEnded = 0; passesEnded < 2;) {
     currNode = currNode->check();
     if (!currNode) {

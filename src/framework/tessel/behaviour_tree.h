@@ -34,7 +34,7 @@ class BehaviourTreeBaseNode : public std::enable_shared_from_this<BehaviourTreeB
   virtual BehaviourTreeBaseNode* BehaviourCheck() = 0;
 
   std::string nodeName;
-  int loopIdx = 0;  // the pass that it last took part in
+  int loopIdx = 0;  // number of the last pass in which it was checked
   BehaviourTreeBaseNode* parentNode = nullptr;
   std::vector<Shared> childrenNodes;
   NodeState nodeState = NodeState::next;
@@ -87,7 +87,7 @@ struct BTDebug {
   static void Debug(std::string_view message) { Log(message); }
 };
 
-// Steps one tree on the framework's routine host until it is destroyed.
+// Runs one tree: `begin` starts a routine that steps it until this object is destroyed.
 class BehaviourTreeSingle {
  public:
   BehaviourTreeSingle() = default;
@@ -96,7 +96,8 @@ class BehaviourTreeSingle {
 
   void addRootNode(BehaviourTreeBaseNode::Shared node);
   void setConditionFunc(ConditionEventHandler func, int number);  // throws when the number is taken
-  void conditionRegisterToNode(const BehaviourTreeBaseNode* node = nullptr);  // for all nodes below it
+  // Gives all nodes below `node`, or below the root, the functions for their condition numbers.
+  void conditionRegisterToNode(const BehaviourTreeBaseNode* node = nullptr);
   NodeState getCurrState() const { return currNode->nodeState; }
 
   BehaviourTreeBaseNode* doLoop();  // returns the running task; throws if none can run

@@ -16,7 +16,7 @@ struct Core {
 };
 
 // Writing `Tessel::Entrance();` builds the root, the routine host, the reflection bus, the canvas and the
-// launcher. While the root lives, it does nothing.
+// launcher. It does nothing if the root already exists.
 class Entrance {
  public:
   Entrance();

@@ -18,7 +18,7 @@ struct Call {
 };
 
 struct Bus {
-  std::vector<const TypeInfo*> _eventDic;  // the classes that receive anything, in the order of the table
+  std::vector<const TypeInfo*> _eventDic;  // all classes with receivers, in the order of src/app/types.cpp
   std::unordered_map<const TypeInfo*, std::vector<Registration>> classDic;
   std::vector<Call> calls;  // of all running dispatches, the innermost last; reused to avoid allocations
 };
@@ -43,7 +43,8 @@ void EventSystem::GetRegisteEventFunc() {
 
 void EventSystem::Change(const TypeInfo* type, const Registration& registration, bool add) {
   if (!type || type->receivers.empty()) return;
-  // Subclasses without a Describe of their own count as their base class, which may have no row in the table.
+  // Adds a class that has no row in the table of types, for example a base class whose Describe the object's
+  // class inherits.
   if (std::ranges::count(bus->_eventDic, type) == 0) bus->_eventDic.push_back(type);
   std::vector<Registration>& objects = bus->classDic[type];
   std::erase_if(objects, [](const Registration& entry) { return !entry.key.IsAlive(); });

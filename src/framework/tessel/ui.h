@@ -12,7 +12,7 @@ class Canvas;
 
 namespace Tessel {
 
-// The base of views that receive data when they are opened. They have woken by then.
+// The base of views that receive data when they are opened. The data is set after OnWake and before OnStart.
 template <class T>
 class IUIData {
  public:
@@ -37,7 +37,7 @@ class UI {
 
   // Null if that view is already open, shown or hidden.
   static Ref<SceneObject> addView(std::string_view path, Layer layer);
-  static void addView(std::string_view path, Layer layer, int viewIndex);  // may leave the safe area
+  static void addView(std::string_view path, Layer layer, int viewIndex);  // ignores the safe area
   template <class T>
   static void addView(std::string_view path, T viewData, Layer layer) {
     SceneObject* view = Find(path) ? nullptr : addViewCanRepeat(path, layer).Get();
@@ -50,7 +50,8 @@ class UI {
   static SceneObject* ShowView(std::string_view path, Layer layer);
   static Ref<SceneObject> addViewCanRepeat(std::string_view path, Layer layer);  // always a new copy
 
-  // The open view of that path, or a new one, shown. Throws when the template or its T is missing.
+  // Shows the view with this path, and opens it first if necessary. Throws if there is no such template, or
+  // no T in it.
   template <class T>
   static T* NeedView(std::string_view path, Layer layer) {
     return NeedShown(path, layer)->NeedInChildren<T>(true);

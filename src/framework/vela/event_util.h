@@ -86,9 +86,9 @@ class EventUtil {
     return dispatcher().HasListener(eventType, target);
   }
 
-  // A target that registers for the first time during a dispatch only receives the next event; after a Clear,
-  // only the current target's handlers still run. If a handler throws, the dispatch ends and the sender gets
-  // the exception.
+  // A target that registers for the first time during a dispatch only receives later events. If a handler
+  // calls Clear, only the other handlers of its own target still run. If a handler throws, the dispatch ends
+  // and the sender gets the exception.
   static void DispatchEvent(std::string_view eventType, const std::vector<std::any>& args = {}) {
     dispatcher().DispatchEvent(eventType, args);
   }

@@ -49,11 +49,11 @@ class UIProgressOneLevel {
   std::shared_ptr<bool> life_ = std::make_shared<bool>();  // expires if a listener destroys the bar
 };
 
-// An experience bar: level i spans the thresholds i and i + 1. Its owner calls Step every frame.
+// An experience bar: level i goes from threshold i to threshold i + 1. Its owner calls Step every frame.
 class UIProgressMultiLevel {
  public:
   struct EProgressEventType {
-    static constexpr char LevelUp[] = "LevelUp";  // with the new level index
+    static constexpr char LevelUp[] = "LevelUp";  // sent with the new level index
   };
   struct RichText {
     engine::Text* text;

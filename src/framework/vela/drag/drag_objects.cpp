@@ -78,7 +78,7 @@ void Vela_MoveDragObj::SetConfData() {
 
 void Vela_MoveDragObj::OnBeginDragDelegate(const PointerEvent& pointer) {
   if (!m_canDrag) return;
-  // Keeps the old position while the object is still moving, when a second finger may grab it.
+  // Remembers where the object has to return to, unless it is grabbed while it is still on its way back.
   if (m_curDragStatus != EDragStatus::MoveDrag && HasArrived()) m_initPosition = Object()->Position();
   ResetRecords(Place());
   Vela_BaseDragObj::OnBeginDragDelegate(pointer);

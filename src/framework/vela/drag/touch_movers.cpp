@@ -10,16 +10,16 @@
 namespace Vela::Drag {
 namespace {
 
-constexpr float kShortestScaleSeconds = 0.2f;  // also how much earlier than the flight the scaling ends
+constexpr float kShortestScaleSeconds = 0.2f;  // the scaling also ends this long before the flight
 constexpr float kTurnSeconds = 0.2f;
 constexpr float kProbeLength = 100;
 constexpr float kCircleShare = 0.9f;  // of the mesh's radius
 
-// A plane to slide on: the world directions of the screen's right and up, and the direction in which the
-// limit is probed.
+// A plane to slide on: the world directions of the screen's right and up, and that of the ray that must hit a
+// collider in `limitLayerMask` for a move to be allowed.
 struct Plane {
   Vec3 right, up, probe;
-  Vec3 firstTry;  // the axis along which it slides past an obstacle
+  Vec3 firstTry;  // if a move isn't allowed, only its part along this axis is tried next
 };
 
 std::optional<Plane> PlaneOf(EDragAxis axis) {
