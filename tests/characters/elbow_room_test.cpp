@@ -15,8 +15,8 @@
 
 namespace {
 
-// Somebody who walks further than kMaxWalked without leaving kOnTheSpot runs on the spot. Turning round once
-// at work is allowed.
+// Somebody runs on the spot if he walks further than kMaxWalked, but never gets kOnTheSpot away from his
+// start. Turning round once at work is allowed.
 constexpr float kOnTheSpot = 0.3f, kMaxWalked = 4 * kOnTheSpot;
 constexpr float kSecondsWatched = 1.2f;
 
@@ -34,7 +34,7 @@ class ElbowRoomTest : public DayTest, public testing::WithParamInterface<PlayedK
 TEST_P(ElbowRoomTest, NobodyRunsOnTheSpotBesideThePlayer) {
   ASSERT_TRUE(OpenDay(GetParam().day, Party::Everybody));
   ASSERT_TRUE(PassGreeting());
-  RunFor(5);  // the owner goes home, and all have found something to do
+  RunFor(5);  // until the owner has gone home and everybody has found something to do
   for (const SceneObject* body : Others()) {
     for (const float distance : {0.4f, 0.8f, 1.2f}) {
       Player().MoveCtr()->ForceSettingPosition(Flat(body->Position()) + Flat(body->Forward()) * distance);

@@ -172,7 +172,7 @@ TEST_F(MoverTest, StepsOntoATileAndDownAgain) {
   EXPECT_AT(walker->At(), {5, 0.01f, 0});
 }
 
-// Furniture that appears around a character, who can walk through it until he has left it.
+// Furniture that has appeared around a character. It becomes solid once the character has left it.
 struct Passable : Component {
   void OnStart() override { Get<Collider>()->SetTrigger(true); }
   void OnTriggerEnter(Collider*) override { ++enters; }

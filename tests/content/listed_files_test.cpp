@@ -1,4 +1,5 @@
-// Most addresses are composed from table cells, so a missing file only shows once the lists are built.
+// Checks that all files exist that the game loads for a day, an order or a tool. Their addresses are mostly
+// composed from table cells.
 #include "engine/assets/content.h"
 #include "state/addressable_manager.h"
 #include "state/save/game_data.h"

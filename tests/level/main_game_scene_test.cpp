@@ -272,7 +272,7 @@ TEST_F(LevelScene, RestartRemovesTheHudAndDoesNothingOnceTheLevelIsWonOrLeft) {
 
 TEST_F(LevelScene, SkippedInItsVeryFirstFrameItStillHasAResult) {
   const auto isOver = [] { return Level().currentStepClass && Step().isSuccess; };
-  // A tap takes two frames, so one of these pauses lets it end in the level's first frame.
+  // A tap takes two frames. So with one of these two pauses, a tap ends exactly in the level's first frame.
   for (const int pause : {0, 1}) {
     Relaunch();
     GameConfig::buildTypeOfRun = EBuildType::Test;

@@ -48,7 +48,7 @@ TEST_F(SmallLevelComponents, NormalsAtOnePlaceFoldInTheirOrder) {
   ASSERT_EQ(tangents.size(), 6u);
   EXPECT_AT(tangents[0], {0.5f, 0.5f, 0.7071f});
   EXPECT_AT(tangents[3], kZero);  // opposite normals
-  EXPECT_AT(tangents[5], kZero);  // it had no tangent
+  EXPECT_AT(tangents[5], kZero);  // this vertex had no tangent
 }
 
 }  // namespace

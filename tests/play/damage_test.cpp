@@ -1,4 +1,4 @@
-// tools/damage tries hundreds of such cases. These are a few of them.
+// Plays with damaged saves and content files. tools/damage tries hundreds of such cases; these are a few.
 #include <nlohmann/json.hpp>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -103,8 +103,8 @@ class Damage : public GameTestBase {
     }
   }
 
-  // Opens all that may depend on a designer's file: the windows at home, and then a day of work up to the
-  // photo.
+  // Opens everything that may depend on a designer's file: the windows at home, and then a day of work up to
+  // the photo.
   void SeeAll() {
     SeeWindows();
     const Ref<DayBot> player = DayBot::Begin(1);
@@ -261,7 +261,7 @@ TEST_F(Damage, AWindowWithoutAComponentEndsAlone) {
 constexpr int kSlices = 16;  // ./test runs them in parallel
 class DamagedFiles : public Damage, public testing::WithParamInterface<int> {};
 
-// Each file has a process of its own, so that a crash names its file and the others are still tried.
+// Each file is tried in its own process, so that a crash names the file and doesn't stop the others.
 TEST_P(DamagedFiles, AnyTuningTableOrLookFileMayBeMissing) {
   std::vector<std::string> files = engine::AddressesBelow("");
   std::erase_if(files, [](const std::string& file) {

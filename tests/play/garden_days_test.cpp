@@ -32,7 +32,7 @@ class GardenDay : public DayTest, public testing::WithParamInterface<int> {
  protected:
   static const Src_GardenLogic& Garden() { return *Level().gardenLogic; }
 
-  // Some hundred points at which there is work to do.
+  // A few hundred points at which there is work to do.
   static std::vector<Vec3> PlacesOfWork() {
     constexpr int kAcross = 16;
     std::vector<Vec3> places;
@@ -55,7 +55,7 @@ class GardenDay : public DayTest, public testing::WithParamInterface<int> {
            Length(Flat(path.corners.back() - place)) < 0.1f;
   }
 
-  // The stones form a rectangle: a station stands wholly inside it or wholly outside.
+  // Whether the station touches the rectangle of kerb stones. It should be completely inside or outside it.
   static bool StandsOn(const SceneObject& station, const SceneObject* kerb) {
     constexpr Vec3 kStone{0.3f, 0, 0.3f};
     if (!kerb || !kerb->IsActive()) return false;
@@ -139,7 +139,7 @@ TEST_P(PavedDay, FillsItsKerb) {
   for (const char* name : {"front soil", "back soil"}) {
     const SceneObject* soil = engine::FindInScene(name);
     const Vec3 middle = soil->Position();
-    if (middle.z < near.z || middle.z > far.z) continue;  // it belongs to the other day
+    if (middle.z < near.z || middle.z > far.z) continue;  // this soil belongs to the other day
     const Vec2 half = soil->Get<engine::GroundPatch>()->size / 2.f;
     for (const float gap : {left.x - (middle.x - half.x), middle.x + half.x - right.x,
                             near.z - (middle.z - half.y), middle.z + half.y - far.z})
@@ -150,7 +150,7 @@ INSTANTIATE_TEST_SUITE_P(Days, PavedDay, testing::Values(5, 6, 21, 22));
 
 using DressedDay = GardenDay;
 
-// Things taller than the player turn see-through.
+// Tall things may stand in front of the player, because they turn transparent.
 TEST_P(DressedDay, NeverHidesHisFace) {
   ASSERT_TRUE(OpenDay(GetParam()));
   ExpectOnePatchOfGroundAtEachHeight();
@@ -206,7 +206,7 @@ TEST_F(DogsAtHeel, RunAndRestApart) {
   };
   Walk("s", 2.5f);
   expectApart("dogs_run");
-  RunFor(6);  // one may still walk around another
+  RunFor(6);  // one dog may still be walking around another
   expectApart("dogs_rest");
 }
 

@@ -53,7 +53,7 @@ TEST_P(LevelPictures, StayWithinTheBudget) {
   ASSERT_TRUE(EnterLevel());
   const FrameBudget budget(kMowingFrame);
   Frames(2);
-  GameTest::s_isPlayAuto = false;  // but the player should listen to the owner first
+  GameTest::s_isPlayAuto = false;  // off again, so that the player first listens to the owner
   ASSERT_TRUE(HearGreeting());
   RunFor(0.6f);
   Look("1_greeting");

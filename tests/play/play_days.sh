@@ -74,7 +74,7 @@ career() {
   run 0 --data save --career --play-days 70
   ! grep -q '^error: ' err || fail "there are error lines"
   tasks=$tools/../content/Assets/Greenhold/tables/任务表.csv
-  last=$(tail -n 1 "$tasks" | cut -d, -f1) # stays open for ever
+  last=$(tail -n 1 "$tasks" | cut -d, -f1) # the last task stays open for ever
   stories=$((4 + $(sed 1d "$tasks" | cut -d, -f16 | grep -c .)))
   [ "$(sed -n 's/^task \(.*\) done$/\1/p' out | xargs)" = "$(seq $((last - 1)) | xargs)" ] || fail "not every task once, in order"
   [ "$(grep -c '^story ' out)" = $stories ] && [ "$(grep '^story ' out | sort -u | wc -l)" = $stories ] ||
@@ -129,7 +129,7 @@ fails_when_nothing_is_written() {
   grep -q '^error: Save: file cannot be opened' err || fail "it doesn't say that it can't save"
   [ ! -s out ] || fail "a day is played for nothing"
   play full 1
-  mkdir -p full/save.json.next/taken # no file can get this name
+  mkdir -p full/save.json.next/taken # a folder in the way of the file that the game writes first
   run 1 --data full --play-days 1
   grep -q '^error: Save: .*tried again' err || fail "it doesn't say that the write has failed"
   run 1 --data save --after 0 --size 18x32 --shot /dev/full

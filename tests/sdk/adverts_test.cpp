@@ -12,7 +12,7 @@ using engine::AdvertOutcome;
 using engine::Host;
 using VideoPoint = FerrowAdmanager::VideoPoint;
 
-// A host application that answers before its call returns.
+// A host application that answers each request for an advert before Call returns.
 struct HastyHost : engine::HostApplication {
   explicit HastyHost(std::vector<std::string>* record) : calls(record) {}
   void Call(std::string_view method, std::optional<int> argument) override {

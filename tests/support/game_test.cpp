@@ -27,12 +27,13 @@ namespace {
 
 const char* const kPictureFolder = std::getenv("GREENHOLD_PICTURES");
 
-constexpr int kLastStory = 4;  // of the stories that start by themselves
+constexpr int kLastStory = 4;  // the last story that starts by itself
 using CollectedTasks = OrderedMap<int, std::vector<std::string>>;
 
 thread_local int* allocationCounter = nullptr;
 
-// Ends a test at a failed ASSERT_, also from inside a helper. On other threads nobody catches exceptions.
+// Ends a test at a failed ASSERT_, also from inside a helper. Only throws on the test's own thread, because
+// on others nobody would catch the exception.
 class FatalFailuresThrow : public testing::EmptyTestEventListener {
   void OnTestPartResult(const testing::TestPartResult& result) override {
     if (result.fatally_failed() && std::this_thread::get_id() == testThread_)
@@ -246,6 +247,7 @@ bool PicturesAreKept() { return kPictureFolder != nullptr; }
 void KeepPicture(std::string_view name) {
   if (!PicturesAreKept()) return;
   engine::Display::SaveScreenshot(Concat(kPictureFolder, "/", name, ".png"));
-  // The screenshot has released what FrameBudget draws with. Creating that again must not count for a frame.
+  // The screenshot has released resources that FrameBudget needs. Creates them now, so that the next frame
+  // isn't blamed for it.
   for (int frame = 0; frame < 2; ++frame) engine::Display::DrawDry();
 }

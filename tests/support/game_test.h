@@ -32,7 +32,7 @@ class GameTestBase : public testing::Test {
   [[nodiscard]] bool RunUntil(const std::function<bool()>& done, float maxSeconds = 10);
   static constexpr float kMaxLoadSeconds = 20;  // until a house, a level or the map is loaded
 
-  void OpenScene(std::string_view name);          // loads the scene and plays a frame, at whose end it wakes
+  void OpenScene(std::string_view name);          // loads the scene, and plays a frame to wake it
   SceneObject* Spawn(std::string_view nodeJson);  // an awake copy of this template
 
   // Finger input, in pixels from the lower left. Each call plays one frame, and Tap plays two.

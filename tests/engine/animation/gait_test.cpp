@@ -157,7 +157,7 @@ TEST_F(GaitTest, ChangingStatesAllocatesNothing) {
       for (int i = 0; i < 120; i++) Walk(kWalkSpeed);
     }
   };
-  work();  // the first run notes which events of its clips no component handles
+  work();  // the first run may allocate, to remember events that no component handles
   EXPECT_EQ(CountAllocations(work), 0);
 }
 

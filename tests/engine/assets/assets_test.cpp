@@ -237,7 +237,7 @@ TEST_F(Assets, ALoadTakesItsPartsFirstEvenIfTheyIncludeEachOther) {
   ASSERT_TRUE(RunUntil([&] { return whole != nullptr; }, kFrame));
 
   EXPECT_TRUE(engine::AssetAs<Template>(whole)->Root()->FindChild("near/inner"));
-  // The innermost file is loaded first.
+  // a.prefab needs b.prefab, so b.prefab is loaded first, and the error names it.
   EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("b.prefab includes itself")));
 }
 

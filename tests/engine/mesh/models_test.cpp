@@ -27,8 +27,8 @@ class ModelsTest : public GameTestBase {
     return names;
   }
 
-  // The bounds are known before the vertices are made. They must enclose all of them, without much spare
-  // room.
+  // A mesh's bounds are known before its vertices are created. They must enclose all vertices, without much
+  // spare room.
   static void ExpectSound(const Renderer& renderer) {
     const Mesh& mesh = *renderer.GetMesh();
     const auto* skinned = dynamic_cast<const SkinnedMeshRenderer*>(&renderer);

@@ -59,7 +59,7 @@ TEST_F(NavigationTest, PathsAtTheEdge) {
   SealedRoom();
   Lawn()->Build();
 
-  // The path to one's own position is a single point, even next to a wall, where no other path leads.
+  // A path that ends where it starts is a single point, even if that is too close to a wall for other paths.
   for (const Vec3 own : {Vec3(-3, 0.01f, 1), Vec3(1.75f, 0.01f, 4)}) {
     Plan(own, own);
     EXPECT_EQ(path.corners.size(), 1u);

@@ -37,7 +37,7 @@ class ColourGame : public MapTest {
 
 TEST_F(ColourGame, BothTasksAreWonInTurnAndPayOnce) {
   ASSERT_TRUE(OpenMap(13));
-  GameData::SaveHavingdCoupon();  // at work, the coupon counter is hidden even so, for lack of room
+  GameData::SaveHavingdCoupon();  // for the map; at work there is no room for this counter
   StaffSaveData::SaveHavingCoins();
   KeepPictures("colour_card");
   int diamonds = 0;

@@ -27,7 +27,7 @@ class AutoPlayTest : public LevelTest {
 
   static const JudgeInteractionUseCell& Lawn() { return *Step().stepJudgeInteractionUseCellList[0]; }
 
-  // The bar ignores the last blades, so this counts the work itself.
+  // Counts the work itself, because the progress bar ignores the last blades.
   static int WorkDone() { return Lawn().InteractedCount() + Step().throwGarbageNum; }
 
   void WorkUntil(float progress) {

@@ -64,7 +64,7 @@ TEST_F(Garden, SavedPositionsMovePointsMakeSpotsAndSurviveBeingSavedAgain) {
 
     const Src_GardenLogic* garden = OpenGarden();
     EXPECT_THAT(garden->playerBornPos, IsAt(1, 0, 2));
-    EXPECT_THAT(garden->houseMasterBornPos, IsAt(0, 0, -3));  // at the main door, as no point sets it
+    EXPECT_THAT(garden->houseMasterBornPos, IsAt(0, 0, -3));  // at the main door: the layout sets no point
     EXPECT_THAT(garden->allGarbageBarrelPos, ElementsAre(IsAt(-1, 0, 0), IsAt(0, 0, 0), IsAt(0, 0, 1)));
     builder->SavePosByNeedList();
     builder->InitHouse();
@@ -138,7 +138,7 @@ TEST_F(Garden, OtherDaysOfTheHouseShowDoneOrWaitingButNotInASpecialLevel) {
     return InGarden(path).GetInChildren<Renderer>()->SharedMaterial();
   };
   EXPECT_EQ(materialOf("割草_草坪")->GetFloat("_CutAll"), 0);
-  EXPECT_EQ(materialOf("铲草皮")->GetFloat("_CutAll"), 1);  // the same file, but its own copy was cut
+  EXPECT_EQ(materialOf("铲草皮")->GetFloat("_CutAll"), 1);  // only this copy of the material is cut
   EXPECT_EQ(materialOf("长草_草坪")->GetFloat("_GrowAll"), 1);
   EXPECT_EQ(InGarden("割草_草坪").GetInChildren<ShellGrass>()->shellCount, 2);
   EXPECT_FALSE(InGarden("割草_灌木").GetInChildren<ShellGrass>());

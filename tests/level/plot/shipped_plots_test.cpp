@@ -24,7 +24,7 @@ class ShippedPlots : public PlotTest {
         Concat("Assets/Game/ArtAsset/房间_关卡/Garden/GD_", day.level_name, ".asset"));
     builder->Init();
     const Src_GardenLogic* garden = OpenGarden();
-    Frames(5);  // the can is cut out of the nav mesh
+    Frames(5);  // until the can has been cut out of the nav mesh
     return *garden;
   }
 

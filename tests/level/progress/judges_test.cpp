@@ -43,7 +43,7 @@ class JudgeTest : public GameTestBase {
 
   static Src_PlayerControl* Role(Vec3 at) {
     SceneObject* object = SceneObject::Create("role");
-    object->SetActive(false);  // it has no body to wake
+    object->SetActive(false);  // it must not wake, because it has no body
     object->SetPosition(at);
     return object->Add<Src_PlayerControl>();
   }

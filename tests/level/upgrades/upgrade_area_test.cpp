@@ -7,7 +7,7 @@
 
 namespace {
 
-// No level puts the area up, so the test does.
+// No level creates the upgrade area, so the test does.
 class UpgradeArea : public HandworkTest {
  protected:
   UpgradeArea() { engine::Screen::SetSize(405, 720); }

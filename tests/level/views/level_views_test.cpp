@@ -199,7 +199,7 @@ TEST_F(LevelViewsTest, SwitchesAreSavedAndActAtOnce) {
   EXPECT_FALSE(Player().isOutControll());
 }
 
-// Switches that are added later are tested too. The messages say what they still need.
+// This also tests switches that are added later. If one isn't complete, the message says what it lacks.
 TEST_F(LevelViewsTest, EverySwitchIsOnUntilItIsSwitchedOffAndStaysSo) {
   for (const bool on : {true, false}) {
     ASSERT_NO_FATAL_FAILURE(Begin(1, [on] {

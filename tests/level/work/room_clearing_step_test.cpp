@@ -46,8 +46,8 @@ TEST_F(AroundARoom, UnreachableFurnitureSendsNobodyInAndOutOfTheDoor) {
   EXPECT_EQ(passes, 1);
 }
 
-// Dogs may head for the free floor nearest to the player, or to a thing they fetch. It may be enclosed by
-// furniture, or outside the wall.
+// A dog heads for the free spot nearest to the player, or to the thing that it fetches. That spot may be
+// enclosed by furniture, or outside the wall.
 TEST_F(AroundARoom, NoDogTremblesInTheDoorway) {
   for (const Vec3 place : {Vec3(5, 0, -4), Vec3(-5, 0, -2.6f)}) {
     Relaunch();

@@ -275,7 +275,7 @@ TEST_F(HouseTest, NoSwitchLeavesTheInterfaceHidden) {
 }
 
 TEST_F(HouseTest, AfterADaysWorkThePlayerStandsWhereHeLeft) {
-  GameConfig::buildTypeOfRun = EBuildType::WorldTest;  // it skips the level
+  GameConfig::buildTypeOfRun = EBuildType::WorldTest;  // this build skips the level
   Enter();
   Walk("d", 0.4f);
   RunFor(1);

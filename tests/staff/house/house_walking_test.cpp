@@ -113,7 +113,7 @@ TEST_F(HouseWalking, TheTableStopsAPlayerWhoSetsOffAsSoonAsHeArrives) {
 TEST_F(HouseWalking, ASofaThatAppearsAroundThePlayerLetsHimOutAndThenTurnsSolid) {
   EnterAndSettle();
   StaffFurnitureNode* sofa = Group(kLiving, kSofa);
-  for (const int variant : {2, 0}) {  // a new variant, and one that has had its collider before
+  for (const int variant : {2, 0}) {  // a new variant, and one that has been solid before
     SCOPED_TRACE(variant);
     logLines.clear();
     sofa->Using(variant);
@@ -146,7 +146,7 @@ TEST_F(HouseWalking, TheDoorOpensAwayFromThePlayerAndClosesBehindHim) {
     ASSERT_TRUE(RunUntil([] { return std::abs(PlayerAt().z) < 0.1f; }));
     ReleaseKey(key);
     EXPECT_FALSE(obstacle->IsEnabled());
-    RunFor(1);  // on the threshold, within reach of both sides
+    RunFor(1);  // on the threshold, touching the triggers on both sides of the door
     EXPECT_EQ(Door()->Status(), status);
     EXPECT_GT(leaf->Right().z * side, 0.9f);
     EXPECT_TRUE(obstacle->IsEnabled());

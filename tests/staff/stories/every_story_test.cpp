@@ -79,8 +79,8 @@ struct Gap {
 
 class EveryStory : public StoryTestBase, public testing::WithParamInterface<Story> {
  protected:
-  // Gives the player all that is usual on the story's day, and furnishes the rooms unless the player is just
-  // moving in.
+  // Gives the player everything that a player usually has by the story's day, and furnishes the rooms unless
+  // the player is just moving in.
   void Arrive() {
     const Story& story = GetParam();
     NewSave(story.day, kGold);
@@ -141,7 +141,8 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
       }
     }
   }
-  // A house that is closed for a story has its own door.
+  // Measures the distance to the visible door. While a story shows the house with a roof, that is the roof's
+  // own door.
   void NoteDoor(const SceneObject& body) {
     const SceneObject* house = House()->houseTrans;
     const SceneObject* leaf = house->NeedInChildren("剧情屋顶")->NeedInChildren("leaf");

@@ -57,7 +57,7 @@ TEST_P(TaskStory, FollowsItsRewardInItsOwnHouse) {
   ASSERT_TRUE(TapThrough());
   CloseWindows();
   ExpectAllGivenBack();
-  ExpectItsGiftOnce(0);  // the farm's gold has been spent on its floor
+  ExpectItsGiftOnce(0);  // the story has spent the farm's gold on its floor
 
   LaunchWithTasks();
   ExpectItsGiftOnce(0);

@@ -232,7 +232,7 @@ TEST_F(Tasks, TheBookFitsEveryScreen) {
   }
 }
 
-// In an empty house, "go" first leads to everything that must be bought before.
+// In an empty house, "go" first leads to all furniture that must be bought before the task's own.
 TEST_F(Tasks, FollowingGoGetsEveryTaskForFurnitureDone) {
   BeginAt(2, 1'000'000);
   for (const int task : {2, 7, 9, 11, 12, 17, 19, 20, 21, 23, 27, 26, 28}) {

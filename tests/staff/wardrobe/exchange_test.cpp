@@ -90,7 +90,7 @@ TEST_F(ExchangeTest, AClockThatIsSetBackNeitherDrawsAnewNorStopsTheOffers) {
 TEST_F(ExchangeTest, SavedOffersThatDontFitAreDrawnAnew) {
   SetClock(1, 9, 0, 0);
   Unlock();
-  StaffSaveData::File().Set(StaffConst::Key_Staff_Activity_Skin_Id, 3);  // a blue row
+  StaffSaveData::File().Set(StaffConst::Key_Staff_Activity_Skin_Id, 3);  // a blue offer, not a green one
   StaffSaveData::File().Set(StaffConst::Key_Staff_Activity_Skin_Id2, 99);
   Activity().Init(true);
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Key_Staff_Activity_Skin_Id2")));

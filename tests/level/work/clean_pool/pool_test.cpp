@@ -71,7 +71,7 @@ TEST_F(PoolTest, GoingHomeWhileHeHoldsStillAtAStationIsNoError) {
   ASSERT_TRUE(Arrive(16));
   Hud().CloseGame();
   RunFor(1.2f);
-  StandAt(Pool().workAreas.at(kNearMiddle)->Position());  // its bar fills until the level ends
+  StandAt(Pool().workAreas.at(kNearMiddle)->Position());  // the station's bar fills until the level ends
   ASSERT_TRUE(ComeHome());
 }
 

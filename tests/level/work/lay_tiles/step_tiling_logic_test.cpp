@@ -84,7 +84,7 @@ TEST_F(LayingTiles, TheNearestSlotsFillFirstAndSwallowNoFoot) {
   EXPECT_NEAR(Player().Object()->Position().y, (*first)->Need<Renderer>()->WorldBounds().max.y, 0.035f);
   EXPECT_EQ(GoldManager::instance->levelGetGold, Pay() * 20 / Goods());
 
-  GameData::AddToolLevelById(EToolsType::地板铺设范围检测器, 10);  // reaches further
+  GameData::AddToolLevelById(EToolsType::地板铺设范围检测器, 10);  // a better tool reaches further
   RunFor(0.5f);
   EXPECT_EQ(Hands().HeldCount(), 0);
 }

@@ -55,7 +55,7 @@ class MowingTest : public LevelTest {
     Edit("Assets/Game/OpenParams/OpenParams_CutGrass.asset", R"(Func_land": false)", R"(Func_land": true)");
   }
 
-  // Walks in eight directions, and gives up after ten seconds.
+  // Walks with the keys, so only in eight directions. Gives up after ten seconds.
   void WalkTo(Vec3 goal, float near = 0.15f) {
     for (int frame = 0; frame < 500; ++frame) {
       const Vec3 way = Flat(goal - Player().Object()->Position());
@@ -128,7 +128,7 @@ TEST_F(MowingTest, AFrameOfMowingAllocatesOnlyWhenItCreatesSomething) {
   int quiet = 0;
   for (int frame = 0; frame < 40; ++frame) quiet += CountAllocations([&] { Frames(); }) == 0;
   EXPECT_GT(Grid().InteractedCount(), before + 1000);
-  EXPECT_GE(quiet, 25);  // clippings allocate in two of eight frames, and so does a new stack
+  EXPECT_GE(quiet, 25);  // clippings allocate in two of eight frames, new stacks now and then
 }
 
 TEST_F(MowingTest, TheWholeLawnComesToAHundredPercent) {
