@@ -13,7 +13,7 @@ vec2 PlaceIn(vec4 u, vec4 v, vec2 scale, vec3 p) {
 
 vec2 MaskPlace(vec3 p) { return PlaceIn(uMaskU, uMaskV, uMaskScale, p); }
 
-// x: how far the work is done here, y: the stripe.
+// x: how much of the work here is done, y: the stripe, from 0 (dark) to 1 (light).
 vec2 Mask(vec3 p) {
   vec4 texel = textureLod(uMask, MaskPlace(p), 0.0);
   float done = clamp((uWave.z - distance(p.xz, uWave.xy)) * 1.5, 0.0, 1.0);
