@@ -13,8 +13,8 @@ void CollectBones(SceneObject* node, std::vector<SceneObject*>& bones) {
   for (SceneObject* child : node->Children()) CollectBones(child, bones);
 }
 
-// Times five animated people who change their state three times a second against simply turning each of their
-// bones by a sine.
+// Times five animated people, who change their state three times a second, against a loop that only turns
+// each of their bones by a sine.
 void FiveWorkersAnimate(benchmark::State& state) {
   BenchGame game;
   const auto worker = engine::ReadTemplate(engine::Json::parse(R"({"model": "character", "who": "worker",

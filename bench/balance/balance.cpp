@@ -264,7 +264,7 @@ std::vector<std::string> Ask(const std::string& program, const std::vector<Run>&
       for (size_t run = next++; run < runs.size(); run = next++) answers[run] = Answer(program, runs[run]);
     });
   }
-  hands.clear();  // waits for them
+  hands.clear();  // waits for the threads to end
   return answers;
 }
 

@@ -32,7 +32,7 @@ class LookStroller : public Component {
   std::vector<Stop> stops;
   std::string walkTrigger;
   float speed = 2;
-  float gaitSpeed = 3;    // units per second of the walk animation at normal speed
+  float gaitSpeed = 3;    // units per second that the walk animation covers at its normal speed
   float turnSpeed = 360;  // degrees per second
 
  private:

@@ -25,7 +25,7 @@ class Main : public Component {
   std::array<int, 5> worn_{DEFAULT_WEAPON, DEFAULT_HEAD, DEFAULT_CHEST, DEFAULT_HAND, DEFAULT_FEET};
 };
 
-// Builds a character from templates, beside its own object.
+// Builds a character from templates, as a sibling of its own object.
 class Src_SkinBind : public Component {
  public:
   void Bind();

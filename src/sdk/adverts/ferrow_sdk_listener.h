@@ -51,7 +51,7 @@ class FerrowSDKListener : public Component {
   static constexpr const char* kObjectName = "FerrowSDKListener";
 
   static inline PerRun<std::function<void(bool)>> RewardOnAdRewardAction;
-  static inline PerRun<std::function<void(ADStateCode)>> onRewardedVideoEvent;  // called before the callback
+  static inline PerRun<std::function<void(ADStateCode)>> onRewardedVideoEvent;  // runs before the one above
 
   static FerrowSDKListener* Instance();  // logs an error and returns null if there is none
 

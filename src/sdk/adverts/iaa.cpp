@@ -23,7 +23,7 @@ using VideoState = FerrowSDKListener::ADStateCode;
 
 constexpr const char* kFakeUnitId = "FERROW Test";
 constexpr std::string_view kJustShow = "FERROW Create by android，Do not use Create Function, Just show";
-// How long the host may send no event. Time in which the game is paused doesn't count.
+// If the host sends no event for this long, the game goes on. Time while the game is paused doesn't count.
 constexpr float kFirstEventSeconds = 10;
 constexpr float kNextEventSeconds = 120;  // the longest video
 
