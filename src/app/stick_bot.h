@@ -44,7 +44,7 @@ class StickBot : public Component {
 
   std::optional<Goal> goal_;
   float lastProgress_ = 0;
-  float stalledSeconds_ = 0;    // without progress, at full pace
+  float stalledSeconds_ = 0;    // without progress; they count less for a slow player
   float atStationSeconds_ = 0;  // waiting for its service
   float detourSeconds_ = 0;     // left to walk along `detour_`
   Vec2 detour_{};

@@ -22,7 +22,7 @@ class Watcher : public Component {
       float until = -1;
     };
     std::string state;
-    Left left[3];  // the three states before it, the oldest first
+    Left left[3];  // the three previous states, the oldest first
   };
   struct Tap {
     int count = 0;  // the engine's tap count, to recognise a new tap

@@ -15,7 +15,7 @@ class View_GameUI;
 // The phases of a day.
 enum class DayPhase {
   Greeting,   // the owner of the house welcomes the player
-  Work,       // also if there is nothing to do
+  Work,       // also on a day without a step
   Finishing,  // the finish button was pressed: nothing new may begin
   Cheer,      // the party celebrates
   Result,     // in a park it follows the work at once
@@ -38,7 +38,7 @@ class PlayManager : public Component {
   Ref<Src_GardenLogic> gardenLogic;
   bool touchOnce = false;  // the stick has been moved in this level
 
-  int RoomOf(const Src_BaseRoleControl& role) const;  // its index in levelLogic; -1 outside all rooms
+  int RoomOf(const Src_BaseRoleControl& role) const;  // index of the role's room in levelLogic, or -1
 
   void InitChapter();
   void InitRooms();     // fills levelLogic; InitChapter calls it for work in rooms
@@ -48,7 +48,7 @@ class PlayManager : public Component {
   void Restart();  // the same day from its beginning, unless it is over
   DayPhase Phase() const;
   bool IsWorkOver() const { return Phase() > DayPhase::Work; }  // true from the finish button on
-  BaseStepClass* WorkingStep() const;                           // null once it has succeeded
+  BaseStepClass* WorkingStep() const;  // the current step; null once it has succeeded
 
   void OnWake() override;
   void OnFrame() override;

@@ -37,9 +37,9 @@ class CurrencyTools {
   static bool DiamondConsume(int amount) { return *targetDiamondCount >= amount; }
   static bool CoinsConsume(uint64_t amount) { return *targetCoinsCount >= amount; }
 
-  // The first shows the target at once. The second counts up by `count`, or down if `isAdd` is false. The
-  // third counts up by `count` times the income multiplier. Gold sends "On_Refresh_Money", coins send
-  // "On_Refresh_Coin".
+  // The first overload shows the target at once. The second counts up by `count`, or down if `isAdd` is
+  // false. The third counts up by `count` times the income multiplier. Gold sends "On_Refresh_Money", coins
+  // send "On_Refresh_Coin".
   static void RefreshGold(engine::Text* text);
   static void RefreshGold(engine::Text* text, uint64_t count, bool isAdd, Callback callback);
   static void RefreshGold(engine::Text* text, uint64_t count, Callback callback = {});

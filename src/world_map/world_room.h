@@ -19,6 +19,6 @@ class WorldRoom : public Component {
   static void Describe(Type<WorldRoom>& type);
 
  private:
-  int StageAfter(int step) const;  // the last day leads to the last stage; may be negative
+  int StageAfter(int step) const;  // its index, counted back from the last day's stage; may be negative
   void ShowFirstDay(bool isDone);
 };

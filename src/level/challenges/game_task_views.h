@@ -23,7 +23,7 @@ class View_GameTaskPopup : public Component {
   void DoAnimation_PopFirstBigWindow();
   void DoAnimation_PopBigWindow();
   void DoAnimation_PopSmallWindow();
-  void RaiseCard();  // moves the large window above the player at work
+  void RaiseCard();  // moves the large window up, because the player is below it during the work
   bool IsCardLarge() const { return secondsOpen_ > 0; }
   void CloseCardIn(float seconds) { secondsOpen_ = std::min(secondsOpen_, seconds); }
   void CloseCard() { CloseCardIn(0); }  // for the finale, whose faces the card would cover

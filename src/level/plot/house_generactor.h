@@ -30,7 +30,7 @@ class HouseGeneractor : public Component {
   // Needs a box with sides of 1, which Init fits to the ground. It mustn't be a child of the builder, which
   // destroys its children.
   Ref<engine::NavSurface> navPlane;
-  Ref<SceneObject> obj;  // an irregular ground to be measured
+  Ref<SceneObject> obj;  // an irregular ground, whose area CalcArea measures
 
   // For Preview
 

@@ -72,7 +72,7 @@ struct HouseOutsideConfig : engine::Asset {
   float fenceToHouseDistance = 5;
   std::shared_ptr<Template> Footpath;
   float footpathWidth = 0;          // also the width of a gate
-  std::shared_ptr<Template> Grass;  // 10 x 10
+  std::shared_ptr<Template> Grass;  // 10 x 10 units
   float grassWidth = 0;             // the distance from the built area to the road
   std::shared_ptr<Template> Road;   // square; its pivot is the corner at +x and +z
   std::shared_ptr<Template> ZebraCrossing;

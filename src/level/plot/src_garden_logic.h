@@ -10,8 +10,8 @@ class Src_GardenLogic : public Component {
   Ref<SceneObject> currStepTs;                   // today's container
   Ref<SceneObject> currPosConfigTs;              // its point set
   Ref<SceneObject> currPeripheralTriggerAreaTs;  // "触发区", with the areas:
-  Ref<SceneObject> currGabageBarrelAreaTs;  // where one stands to dump; its child "触发区域" is the trigger
-  Ref<SceneObject> currGabageBarrelObjTs;   // the can in it
+  Ref<SceneObject> currGabageBarrelAreaTs;       // where workers unload; its child "触发区域" is the trigger
+  Ref<SceneObject> currGabageBarrelObjTs;        // the can in it
   Ref<SceneObject> currUpgradeAreaTs, currPaperBoxAreaTs, currWaterAreaTs;
   Ref<SceneObject> dinasaurContainerTs;
 

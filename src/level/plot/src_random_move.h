@@ -9,7 +9,7 @@ class EffectPlayer;
 class Src_PlayerControl;
 
 // A critter among the garbage. It lies still until Init; then it wanders, rests, and flees from the workers.
-// Its children are a walking clip, the trail "小动物加速_拖尾" and the effect of its fright.
+// Its children are a walking clip, the trail "小动物加速_拖尾" and the effect that shows its fright.
 class Src_RandomMove : public Component {
  public:
   void Init(Vec3 centre, float halfWidth, float halfHeight, float unusedSpeed);
@@ -17,7 +17,7 @@ class Src_RandomMove : public Component {
   void MoveRoutineStart();                       // starts again if it is already wandering
   void SetPlayer();
 
-  float speed = 0;  // the current one, units a second
+  float speed = 0;  // current speed, in units a second
   float baseSpeed = 0, speedUpSpeed = 0;
   float radius = 0;               // a worker nearer than this scares it
   Ref<Src_PlayerControl> player;  // the worker that scares it, or null

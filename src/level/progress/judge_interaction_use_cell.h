@@ -80,7 +80,8 @@ class JudgeInteractionUseCell {
     return CellTotalCount() - GetBelongCount(belong);
   }
   void SetNotInteractedCellCount(int value) { cellCountNotInteracted_ = value; }
-  bool IsAllInteracted();  // in a special order, also true once the cutting is done, but one call late
+  // In a special order, also returns true once the cutting is done, but only from the second call on.
+  bool IsAllInteracted();
   bool isAllInteracted() const { return isAllInteracted_; }  // the state at the last IsAllInteracted
 
   // Queries for the remaining work. They don't change the grid.

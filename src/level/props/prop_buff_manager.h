@@ -22,7 +22,7 @@ class PropBuffManager : public SingletonBehaviour<PropBuffManager> {
 
   EItemsType CurrentTriggerItem = EItemsType::None;  // only while a prop is being applied
   int tempDiamond = 0;                               // diamonds in the last diamond bag
-  OrderedMap<int, float> weightDic;                  // by prop, in the order of appearance
+  OrderedMap<int, float> weightDic;                  // the weight of each prop, in the order of appearance
   int random_PropID = 0;                             // the prop chosen last; 0 if none was
 
   bool GetPropBool(EItemsType kind) const;  // whether it is active

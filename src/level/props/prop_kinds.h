@@ -46,7 +46,7 @@ inline bool IsAdvancedTool(EItemsType kind) {
   return kind >= EItemsType::高级铺地板 && kind < EItemsType::电池;
 }
 const 随机道具表_Entity& RowOf(EItemsType kind);
-std::string EntryOf(std::string_view list, int index);  // in a comma-separated list; empty past its end
+std::string EntryOf(std::string_view list, int index);  // from a comma-separated list; empty past its end
 float NumberOf(EItemsType kind, int index = 0);         // a number from its row's `num`
 bool UnlocksToday(EItemsType kind);
 // If an advert ends only after the player has left the level, its prop is free the next time it is offered.

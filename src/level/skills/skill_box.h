@@ -29,7 +29,8 @@ class PropCom_SkillItemBox : public Component {
   Ref<SceneObject> popup_;
 };
 
-// On the player while there are boxes: the reach for opening them, which is longer while a tool is in use.
+// On the player while there are boxes: sets how close the player must be to open one. While a tool is in use,
+// boxes open from further away.
 class PropCom_PlayerTriggerSkillBox : public Component {
  public:
   void OnStart() override;

@@ -32,7 +32,7 @@ class View_GameUI : public Component {
   Ref<engine::Text> gold, diamond;  // the currency bar's
   Ref<SceneObject> goldLabel, diamondLabel;
   Ref<SceneObject> Upgrades, UpgradesTips, OperateTips, SurpriseWindow;  // each may be null
-  Ref<engine::Text> OperateTipsWord;                                     // this too may be null
+  Ref<engine::Text> OperateTipsWord;                                     // may be null
   Ref<SceneObject> PropTimeShow;
   std::vector<Ref<SideButtonItem>> SideButtonItems;
   Ref<SceneObject> FeelRoot;
@@ -126,7 +126,7 @@ class View_GameUI : public Component {
   void MakeRoomForCheer();             // hides all but the settings button and the gold
   void ShowGameOverUI();
   bool IsOver() const { return !Panel_MainGame->IsActiveSelf(); }  // the result is shown
-  void CloseGame();  // to the main scene; only the first call counts
+  void CloseGame();  // returns to the main scene; only the first call counts
   bool IsClosing() const { return isClosing_; }
 
   Routine _Delay(float time, std::function<void()> callback);
