@@ -98,7 +98,7 @@ Engine::Engine(const Settings& settings) {
 
 Engine::~Engine() {
   Lifecycle::RunQuit();
-  detail::FinishWebRequests();  // or requests answered in the last frame would be sent again
+  detail::FinishWebRequests();  // handles the last replies, or the next run would send those requests again
   Lifecycle::EndAll();
 
   Saves::Flush();

@@ -41,7 +41,7 @@ void LoadingScene::OnWake() {
   Log("--SdkWrap 开始初始化--");
   SdkWrap::Init([] { Log("--SdkWrap 初始化完成--"); });
   PhysicsManager::Init();
-  SceneCommon::Init();  // after the SDK, which may have been asked to clear the preferences
+  SceneCommon::Init();  // after the SDK, whose start may clear the preferences
   GlobalData::isFromLoadingScene = true;
   engine::Graphics::WarmUp();
   engine::SetCatchUp(false);  // or slow frames would skip most of the bar's ten steps

@@ -177,7 +177,8 @@ void QueuePartsFirst(const Json& value, int64_t frame) {
   }
 }
 
-// Copies the fields of the record named by "like", then reads its own. If `type` is null, the file names it.
+// Copies the fields of the record named by "like", then reads those in the file. If `type` is null, the file
+// names the type.
 std::shared_ptr<Asset> LoadRecord(const AssetSource& source, const TypeInfo* type) {
   const Json& json = *source.json;
   const JsonPlace place = source.File();

@@ -298,7 +298,7 @@ bool ReadText(const ValueType& type, void* value, std::string_view text, const J
 }
 
 void WriteValue(const ValueType& type, const void* value, Json& json) {
-  void* reachable = const_cast<void*>(value);  // reading uses `at` and `visit` too, so they take no const
+  void* reachable = const_cast<void*>(value);  // `at` and `visit` take no const: reading uses them too
   switch (type.kind) {
     case Kind::Bool:
       json = At<bool>(value);

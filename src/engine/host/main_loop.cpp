@@ -22,7 +22,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr std::chrono::microseconds kFrameTime{16'667};
-constexpr std::chrono::microseconds kSlack{1'500};  // with less time left, let the display set the pace
+constexpr std::chrono::microseconds kSlack{1'500};  // the shortest time worth sleeping until the next frame
 constexpr double kSettledSeconds = 1;               // after this, a new window has the focus or won't get it
 
 PerRun<std::optional<int>> requestedExit;

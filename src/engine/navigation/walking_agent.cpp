@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-constexpr float kReplanSeconds = 0.5f;  // it may have been nudged off its path, or the ground has changed
+constexpr float kReplanSeconds = 0.5f;  // between plans, because an agent may be nudged off its path
 constexpr float kCornerReach = 0.08f;
 constexpr float kLookAhead = 0.45f;
 constexpr float kFenceLookAhead = 0.2f;
@@ -42,7 +42,7 @@ void WalkingAgent::OnFrame() {
     Walk(*corner);
   } else {
     Stop();
-    MoveBy(kZero);  // something may have been built where it stands
+    MoveBy(kZero);  // moves out of anything that has been built where it stands
   }
   KeepApart();
 }
@@ -124,7 +124,7 @@ void WalkingAgent::KeepApart() {
     if (out == kZero) continue;
     if (other->avoidancePriority >= avoidancePriority)
       other->MoveBy(out * (other->avoidancePriority == avoidancePriority ? -0.5f : -1));
-    MoveBy(PushOutOf(other->Object()->Position(), clearance));  // makes way itself if a fence holds `other`
+    MoveBy(PushOutOf(other->Object()->Position(), clearance));  // moves away itself if a fence stops `other`
   }
 }
 

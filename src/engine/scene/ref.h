@@ -58,7 +58,7 @@ class Ref {
     T* object = Get();
     if (!object) [[unlikely]] {
       const bool isLeftOut = slot_ == 0 && generation_ != 0;
-      detail::ThrowNull(typeid(T*), isLeftOut ? leftOut_ : nullptr);  // T may be an incomplete type
+      detail::ThrowNull(typeid(T*), isLeftOut ? leftOut_ : nullptr);  // T*, because T may be incomplete
     }
     return object;
   }

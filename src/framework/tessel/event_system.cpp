@@ -20,7 +20,7 @@ struct Call {
 struct Bus {
   std::vector<const TypeInfo*> _eventDic;  // all classes with receivers, in the order of src/app/types.cpp
   std::unordered_map<const TypeInfo*, std::vector<Registration>> classDic;
-  std::vector<Call> calls;  // of all running dispatches, the innermost last; reused to avoid allocations
+  std::vector<Call> calls;  // shared by all running dispatches, the innermost last, to avoid allocations
 };
 engine::PerRun<Bus> bus;
 

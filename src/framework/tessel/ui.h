@@ -63,8 +63,8 @@ class UI {
     std::make_shared<T>()->init(std::move(receiveData));
   }
 
-  // These find a view by its class, unless they take a path. The templates also find hidden views, the forms
-  // with a TypeInfo only visible ones.
+  // These find a view by its class, unless they take a path. The templates also find hidden views, the
+  // overloads with a TypeInfo only visible ones.
   template <class T>
   static Ref<T> getView() {
     return container() ? container()->GetInChildren<T>(true) : nullptr;

@@ -60,7 +60,7 @@ std::optional<engine::RaycastHit> HitUnder(Vec2 pointer, engine::LayerMask layer
 Vec3 ScreenOffset(Vec3 point, Vec2 pointer);  // from the pointer to the point on the screen
 Vec3 CarriedPoint(Vec2 pointer, Vec3 screenOffset);
 
-// Returns the object's pointer entries, or new ones on the handle if it has none, after emptying them.
+// Returns the object's PointerEntries without any entries. If it has no such component, the handle gets one.
 engine::PointerEntries& TakePointerEntries(const SceneObject* object, SceneObject* handle);
 
 }  // namespace Vela::Drag

@@ -21,7 +21,7 @@ class DragScroll : public Component {
 
   bool dragAndDisappear = false;   // the board disappears after a pick
   int dragHitAndDisappearNum = 0;  // the board disappears after this many picks; 0: never
-  float highY = 0;                 // factor of a carried item's height
+  float highY = 0;                 // multiplies the height of a carried item; 0: unchanged
   bool bl_showLine = false;
   bool bl_reposition = false;  // the remaining items close the gap
   float scrollSpd = 4;

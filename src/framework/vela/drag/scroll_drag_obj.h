@@ -69,7 +69,7 @@ class Vela_ScrollDragObj : public DragMover {
 
   Vec3 lastTargetPos{}, downPos{};  // where the finger was, and where it went down
   Vec3 moveNodeInitPos{}, moveNodeMinPos{}, moveNodeMaxPos{};
-  bool isStart = false;  // the initial data has been taken
+  bool isStart = false;  // the initial positions have been stored
   std::optional<Widths> widthList;
   std::vector<Slot> itemsDir;  // as last laid out by width
   float failTweenFactor = 1;   // factor on the speed of the movement
