@@ -37,7 +37,7 @@ class StaffItem_RaceEvent_SkinItem : public Component {
   PickAction _action_ShowOtherTwo;
 };
 
-// The winner's prize: two boxes of three skins each, if possible ones that the player doesn't have.
+// The winner's prize: two boxes of three skins each, preferably skins that the player doesn't have.
 class StaffView_RaceEvent_GiftReward : public RecordView {
  public:
   using Card = StaffItem_RaceEvent_SkinItem;

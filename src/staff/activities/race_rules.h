@@ -13,7 +13,7 @@ struct OpenParams_MetaRaceEvent : engine::Asset {
   bool isOpen{};
   int64_t circleCountDownMins{};       // the countdown shown between races; it doesn't delay them
   float progressCountDownMins{};       // length of a race
-  int64_t miniGameNeedPassLevelNum{};  // days of work to win, and steps to the finish line
+  int64_t miniGameNeedPassLevelNum{};  // days of work needed to win, one step each
   float npcGoForwardTimeIntervalMin{};
   std::vector<std::shared_ptr<Template>> npcs;  // at least one for each lane
 
@@ -65,7 +65,7 @@ class ManDataHandler {
 
   int playerRank = 1;  // a tie counts in favour of the player
 
-  int RunnerOn(int lane);  // index in `npcs`; between races, the runner in the next one
+  int RunnerOn(int lane);  // the lane's runner, as an index in `npcs`; between races, that of the next race
   void PickRunners();      // puts new runners on the start line
   bool CheckForward();     // false when no step was due
 

@@ -4,7 +4,7 @@
 
 class StaffActivity_SkinExchange;
 
-// Keeps the house's timed offers while its scene is loaded.
+// Holds the house's timed offers while its scene is loaded. The skin exchange is the only one.
 class StaffActivityManager : public SingletonBehaviour<StaffActivityManager> {
  public:
   Ref<StaffActivity_SkinExchange> activitySkinExchange;

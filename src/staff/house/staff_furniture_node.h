@@ -129,7 +129,7 @@ class StaffFurnitureNode : public Component {
   void ShowRemainCost(int remaining);
   void Fly();
 
-  std::string_view btnTipsAniState;  // the trigger that was set last
+  std::string_view btnTipsAniState;  // the animator's trigger that was set last
   TipPresence tipPresence_ = TipPresence::Away;
   Ref<engine::Text> text_remainCostMoney;
   Ref<engine::Text> text_shortCostMoney;  // the price in red, if the player can't afford it

@@ -258,7 +258,7 @@ void StaffFurnitureNode::RefreshBuyTipGuide() {
   std::optional<Vec2> edge = Tools::GetRayIntersectWithRectangle(towards, layer);
   if (!edge && btnTip->NeedChild(0)->NeedChild(0)->Need<ScreenClaim>()->IsCovered()) edge = towards;
 
-  // Shows either the bubble or the arrow. Half a bubble below the arrow or the HUD would be clutter.
+  // Shows either the bubble or the arrow. A bubble half hidden by the arrow or the HUD would be clutter.
   const TipPresence presence = edge ? TipPresence::BehindArrow : TipPresence::Shown;
   if (presence != tipPresence_) SetTipPresence(presence);
   if (!edge) return;

@@ -24,7 +24,7 @@ class StaffManager : public SingletonBehaviour<StaffManager> {
  public:
   Ref<SceneObject> TempLayer;  // parent of everything created while the scene runs
   Ref<engine::Camera> main_camera;
-  Ref<engine::Camera> UI_3D_Camera;  // may be null, as the main camera shows the signs too
+  Ref<engine::Camera> UI_3D_Camera;  // may be null: the main camera also shows the signs in the house
   Ref<StaffRoleLogic> roleLogic;
   Ref<StaffChangeSkinStage> changeSkinStage;  // null in a scene without a wardrobe
 

@@ -51,7 +51,7 @@ class StaffRoom : public Component {
 
   // The lock
 
-  void Lock();    // makes it grey, adds a lock sign, and shuts the player out
+  void Lock();    // makes the room grey, adds a lock sign, and keeps the player out
   void Unlock();  // does nothing if the room is open
   Ref<SceneObject> LockCenterTrans() const { return trans_lockCenter; }
   static void ChangeLayer(SceneObject* node, int layer);

@@ -23,7 +23,7 @@ class StoryRoof : public Component {
  private:
   void Show(float opacity);
 
-  Ref<SceneObject> leaf_, door_;  // the door leaf of the roof's model, and the real one
+  Ref<SceneObject> leaf_, door_;  // the roof model's door leaf, and the house's real one
   bool isClosed_ = false;
   float opacity_ = 0;
 };

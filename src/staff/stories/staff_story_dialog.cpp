@@ -55,7 +55,7 @@ std::pair<float, float> Reach(std::initializer_list<const SceneObject*> actors, 
   return {left, right};
 }
 
-// Points the camera at the speaker, as far as the others stay in view.
+// Points the camera at the speaker, or a little to the side if others would otherwise be out of view.
 void Film(const SceneObject* speaker, std::initializer_list<const SceneObject*> actors) {
   const auto [left, right] = Reach(actors, speaker);
   const View& view = StaffStoryDialog::IsOutOfDoors(speaker->Position()) ? kOutOfDoors : kBetweenWalls;

@@ -4,8 +4,8 @@
 
 #include "staff/stories/staff_story_config.h"
 
-// Lets actors say their lines. The speaker moves, has the speech bubble and is filmed. `cbk` runs after the
-// last line. Lines of a null actor are left out.
+// Lets actors say their lines. The camera turns to the speaker, who gestures and gets the speech bubble.
+// `cbk` runs after the last line. Lines of a null actor are left out.
 class StaffStoryDialog {
  public:
   using Action = std::function<void()>;

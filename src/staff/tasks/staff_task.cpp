@@ -32,7 +32,7 @@ bool StaffTask_Base::Check() {
   return progress.now >= progress.target;
 }
 
-// Certain furniture
+// Tasks about certain furniture
 
 void StaffTask_Furniture::Require(std::vector<int> groups) {
   TaskConditions = std::move(groups);

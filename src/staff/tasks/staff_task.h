@@ -40,7 +40,7 @@ class StaffTask_Base : public IStaffTask {
   int _houseId = 0;
 };
 
-// Certain furniture
+// Tasks about certain furniture
 
 class StaffTask_Furniture : public StaffTask_Base {
  public:

@@ -21,7 +21,7 @@ constexpr float kFlightSeconds = 2;
 constexpr int kFirstSkill = 101;  // lower ids are currencies
 constexpr int kFirstPack = 2001, kLastPack = 2003;
 
-// Returns the id of the new house. Empty if the player has them all.
+// Unlocks the next house and returns its id. Empty if the player has all houses.
 std::optional<int> AddNextHouse() {
   const std::vector<SHouseData>& houses = StaffExcelConfig::metaHouseConfig()->houseList;
   const size_t owned = StaffSaveData::UnlockHouseList().size();

@@ -111,7 +111,7 @@ void StaffUI_SkinCardLoop::LightDots() {
     point->NeedChild(static_cast<int>(card->part))->NeedChild(0)->SetActive(card->IsSelected());
 }
 
-// In units of the canvas, so that the cards keep up with the finger on every screen.
+// Returns canvas units, so that the cards keep up with the finger on every screen.
 float StaffUI_SkinCardLoop::FingerX() const {
   return engine::ScreenToLocal(Object(), engine::Input::PointerPosition()).value_or(Vec2(curPos)).x;
 }

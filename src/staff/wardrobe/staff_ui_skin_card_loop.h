@@ -24,7 +24,7 @@ class StaffUI_ItemSwapCard : public Component {
   bool IsBehind() const { return Object()->LocalPosition().z != 0; }
   void ResetCardState(float visibility);
   void UpdateItem();      // call it after moving the card
-  void UpdateSkinList();  // makes this card the offer of the exchange
+  void UpdateSkinList();  // makes this card's skin the reward of the exchange
   void ShowSkinProperty();
 
   static void Describe(Type<StaffUI_ItemSwapCard>& type);

@@ -154,7 +154,7 @@ void StaffView_ChangeSkin::RefreshList() {
   RefreshListNotReorder(worn, 0);
 }
 
-// Returns an id for each copy that nobody else wears: first the worn one, then the unseen ones, then the
+// Returns an id for each copy that no other role wears: first the worn one, then the unseen ones, then the
 // rest.
 Ids StaffView_ChangeSkin::CopiesToShow(int worn) const {
   const OrderedMap<int, StackableItem> inventory = ItemDataSystem::OwnedItems();

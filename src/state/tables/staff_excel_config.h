@@ -11,7 +11,7 @@ struct meta家具表_Entity {
   int item_unlockgroup = 0;         // the groups of a room are offered in this order
   int exp = 0;                      // experience for the group's first purchase
   std::string cost1, cost2, cost3;  // gold, for the variants 1 to 3
-  std::string get_skillCoin1, get_skillCoin2, get_skillCoin3;  // house coins for buying them
+  std::string get_skillCoin1, get_skillCoin2, get_skillCoin3;  // house coins granted with each variant
   std::string unlockAll_cost;                                  // the group's price in hotel mode
 
   static void Describe(Type<meta家具表_Entity>& type);
@@ -53,7 +53,8 @@ class StaffExcelConfig : public Component {
   static const Meta配置* metaConfig();
   static const MetaHouse配置* metaHouseConfig();
 
-  // An art name is an object's, "house1_客厅_沙发"; its config name is the table's, "客厅_沙发".
+  // Art names are those of objects, such as "house1_客厅_沙发". Config names are those in the tables, such as
+  // "客厅_沙发".
   static const Meta房间经验表_Entity* GetRoomByName(int houseId, std::string_view artName);
   static const meta家具表_Entity* GetMetaFurnitureByName(int houseId, std::string_view artName);
   static std::string ArtNameConvertToConfigName(std::string_view artName);
