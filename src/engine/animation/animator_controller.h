@@ -45,7 +45,7 @@ struct AnimatorController : Asset {
     const Track* legs = nullptr;
     Arms arms;
     const Track* face = nullptr;   // played over the controller's face
-    bool armsAreFree = false;      // a held tool may replace `arms`
+    bool armsAreFree = false;      // the track of a held tool replaces `arms`
     bool followsGround = false;    // the legs advance with the distance covered, not with time
     const Track* still = nullptr;  // with followsGround: the legs' track while the character stands
     float speed = 1;

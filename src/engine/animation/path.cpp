@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-constexpr float kLookAhead = 0.05f;  // share of the distance between two waypoints
+constexpr float kLookAhead = 0.05f;  // how far ahead and behind the direction is measured, in waypoints
 
 }  // namespace
 

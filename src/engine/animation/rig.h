@@ -10,8 +10,9 @@ namespace engine {
 
 class Rectangle;
 
-// Connects the curves of some tracks to the nodes below one object, and moves those nodes. If the game writes
-// to a node in between, the new value becomes the node's rest value. So a thing can bob while it is carried.
+// Connects the curves of some tracks to the nodes below one object, and moves those nodes. If the game
+// changes a node between two frames, the new value becomes the node's rest value. So a thing can bob while it
+// is carried.
 class Rig {
  public:
   using Pose = std::vector<Vec4>;  // a value for each channel

@@ -178,7 +178,8 @@ void DrawFrame(const gpu::BoundTarget& screen) {
     for (OffscreenView& view : stages->offscreenViews) view.maps.Invalidate(Scenery::Changes());
   }
 
-  // Each base camera fills the screen, so only the last one would be visible.
+  // Of the base cameras without a target texture, only the last is drawn, because each fills the whole
+  // screen.
   const Camera* shown = nullptr;
   for (const Camera* camera : Camera::All()) {
     if (camera->kind != CameraKind::Base || (camera->targetTexture && isWorldCovered)) continue;

@@ -30,7 +30,7 @@ class RenderQueue {
   void DrawHeights(const Mat4& skyView);
   void DrawSceneryIn(Sight light, const Mat4& view, ProgramName program);  // all scenery in the view's box
   void DrawOpaque(const Mat4& view);
-  void DrawFloors(const Mat4& view);  // lawns and surfaces; draw what covers them first
+  void DrawFloors(const Mat4& view);  // lawns and surfaces; call this after drawing what covers them
   void DrawWater(const Mat4& view);
   void DrawSeeThrough(const Mat4& view);
 

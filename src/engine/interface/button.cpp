@@ -12,7 +12,7 @@ namespace engine {
 namespace {
 
 constexpr float kSinkSeconds = 0.05f;
-constexpr float kTapPressure = 0.6f;  // how far a tap shorter than a frame sinks the button
+constexpr float kTapPressure = 0.6f;  // how far the button sinks for a tap that is shorter than a frame
 constexpr float kSpring = 700;        // with this damping, a released button overshoots once
 constexpr float kDamping = 24;
 constexpr float kLongestSpringStep = 0.02f;

@@ -12,7 +12,7 @@ constexpr int kFine = 2;  // glyphs are measured at double size, or diagonals wo
 constexpr int kRoom = GlyphFont::kSpread * kFine;
 constexpr int kReach = kRoom + kFine;  // beyond this distance from the outline all texels are equal
 
-// Sets each cell to the smallest sum, over all cells, of that cell's value and its squared distance. Squared
+// Stores in each cell the smallest sum of another cell's value and the squared distance to it. Squared
 // distances add up as in Pythagoras' theorem, so this can go along the columns first and then along the rows.
 // The empty margin of each row keeps it apart from the next.
 void Spread(std::vector<float>& squares, int width) {

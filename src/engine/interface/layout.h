@@ -48,7 +48,7 @@ class GridLayout : public Layout {
 class WorldPin : public Component {
  public:
   Ref<SceneObject> target;  // may be null
-  Vec3 place{};             // in the world, or relative to the target
+  Vec3 place{};             // relative to the target or, without one, in the world
   Vec2 offset{};            // canvas units, y up
 
   void Follow();

@@ -45,7 +45,7 @@ class Text : public Graphic {
   int lines_ = 1;
   float leading_ = 1.36f;
   float weight_ = 14;  // how much bolder glyphs are drawn, in thousandths of their size
-  float outline_ = 0;  // how much wider the outline is, also in thousandths
+  float outline_ = 0;  // how far the outline extends beyond the letters, also in thousandths
   Color outlineColour_;
   Color markedColour_ = Color::Hex(0xEE5D4A);
   int visibleLetters_ = kAllLetters;

@@ -7,7 +7,7 @@ namespace {
 
 using Outline = std::vector<Vec2>;  // x and z, convex, counter-clockwise
 
-constexpr int kCandidates = 6;    // tries per point; the one furthest from others wins: no thin splinters
+constexpr int kCandidates = 6;    // tries per point; the farthest from others is used, to avoid splinters
 constexpr float kShrink = 0.95f;  // leaves cracks between the shards
 constexpr float kShortestSide = 0.03f;  // share of the whole width; drops the short sides of rounded corners
 

@@ -27,7 +27,8 @@ Polygon LeftOf(const Polygon& polygon, Vec2 from, Vec2 to) {
   return left;
 }
 
-// Each edge of the hole splits off everything beyond it.
+// Returns the piece without the hole, in several parts: each edge of the hole splits off everything beyond
+// it.
 std::vector<Polygon> Without(const Polygon& piece, const Polygon& hole) {
   std::vector<Polygon> kept;
   Polygon rest = piece;

@@ -27,7 +27,7 @@ void Blend(Texel& texel, PaintBlend blend, Texel paint, float cover, float opaci
       if (texel.a < kHalf) texel.g = paint.g;
       break;
     case PaintBlend::Over: {
-      const float hue = texel.a == 0 ? 1 : step / 255.f;  // a clear texel's own colour doesn't count
+      const float hue = texel.a == 0 ? 1 : step / 255.f;  // a transparent texel's own colour doesn't count
       texel = {Mix(texel.r, paint.r, hue), Mix(texel.g, paint.g, hue), Mix(texel.b, paint.b, hue), texel.a};
       break;
     }
