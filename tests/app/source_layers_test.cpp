@@ -13,8 +13,8 @@ const std::map<std::string, int, std::less<>> kLayers = {
     {"engine", 0}, {"framework", 1}, {"sdk", 2},       {"state", 3}, {"characters", 4}, {"views", 4},
     {"level", 5},  {"staff", 5},     {"world_map", 5}, {"flow", 6},  {"demo", 7},       {"app", 8}};
 
-// Every layer but the engine may include the bridges, so their headers must not include anything above this
-// layer.
+// Every layer but the engine may include the bridges. So their headers must not include anything above
+// kHighestInBridgeHeaders.
 constexpr std::string_view kBridges = "bridges";
 constexpr std::string_view kHighestInBridgeHeaders = "state";
 
@@ -22,7 +22,8 @@ using Include = std::pair<std::string, std::string>;  // the file, and the heade
 
 // Before adding a row, try moving the data to a lower layer.
 const std::set<Include> kExceptions = {
-    // The framework's root is notified of pause and quit, when offline earnings start to count.
+    // When the game is paused or quits, the framework's root saves the time, from which offline earnings
+    // count.
     {"framework/tessel/core.cpp", "state/save/game_data.h"},
     // The advert hook logs whether the game skips adverts.
     {"sdk/sdk_wrap.cpp", "state/global_data.h"},

@@ -224,7 +224,7 @@ TEST_F(InterruptedDays, QuittingKeepsOnlyWhatWasAlreadyPaid) {
   EXPECT_GT(gold, 0);
 }
 
-// A phone ends the game without warning, so the files on disk must be consistent after every frame.
+// A phone may end the game without warning, so the files on disk must be consistent after every frame.
 TEST_F(InterruptedDays, BeingKilledInAnyFrameAroundTheRewardLosesNoHalfDay) {
   Launch(kAdvertDay);
   ASSERT_TRUE(WorkAShortDay());

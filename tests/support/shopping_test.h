@@ -43,7 +43,7 @@ class ShoppingTestBase : public HouseTestBase {
             engine::LocalToScreen(node, box.max + shift).value()};
   }
 
-  // The bubble on the side that is shown; null while the tip is hidden.
+  // The bubble of the price tag's visible child; null while the tag is hidden.
   static SceneObject* Bubble(const StaffFurnitureNode* group) {
     if (!group->btnTip || !group->btnTip->IsActive()) return nullptr;
     SceneObject* bubble = group->btnTip->Child(group->btnTip->Child(0)->IsActiveSelf() ? 0 : 1)->Child(0);

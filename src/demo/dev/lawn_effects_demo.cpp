@@ -73,7 +73,7 @@ Routine LawnEffectsDemo::PileAndCollectCash() {
   Destroy(till);
 }
 
-// Sows a small field in front of the player, and removes the last one.
+// Sows a small field in front of the player, and removes the previous one.
 Routine LawnEffectsDemo::SowBlades() {
   Destroy(engine::FindInScene("sower"));
   const Ref<CutGrassHandler_CS> sower = SceneObject::Create("sower", handlers_)->Add<CutGrassHandler_CS>();

@@ -6,7 +6,8 @@
 #include "sdk/adverts/debug_canvas.h"
 #include "sdk/adverts/iaa.h"
 
-// Adverts for developers, without an advert network. An advert created before the debug canvas shows nothing.
+// Adverts for developers, without an advert network. An advert shows nothing if the debug canvas didn't exist
+// when it was created.
 namespace Cloudmere::IAA::Impl::Debugging {
 
 class RewardedVideoAd : public AbstractRewardedVideoAd {

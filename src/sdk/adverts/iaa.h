@@ -19,7 +19,7 @@ class IAA {
   static constexpr int ScreenHeight = 844;
 
   // The game uses this one, through Payment: `if (co_await IAA::RewardedVideo("商城金币1")) Give();`
-  // Each advert gets one answer. From the request until the advert is gone, nothing else can be touched, and
+  // Each request gets one answer. From the request until the advert is gone, nothing else can be touched, and
   // other requests return false at once. If the host is silent for too long, the player gets the game back.
   // The request then stays unanswered until its video has run, which still earns the reward.
   static Task<bool> RewardedVideo(const std::string& label, std::string_view unitIdLabel = "");

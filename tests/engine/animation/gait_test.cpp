@@ -17,7 +17,7 @@ class GaitTest : public GameTestBase {
     Frames(1, kFineFrame);
   }
 
-  // How far a point of the left sole slides over the ground, at most, while the foot carries weight.
+  // The furthest that any point of the left sole slides over the ground while the foot carries weight.
   float Slide(std::string_view state, float speed, float legPlayback) {
     constexpr Vec3 kSole[] = {{0, -0.1f, -0.095f}, {0, -0.1f, 0.185f}};  // heel and toe
     constexpr float kTouches = 0.005f;

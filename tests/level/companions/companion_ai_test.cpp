@@ -284,7 +284,7 @@ TEST_F(CompanionTest, KeepsStillUntilTheSleepingDogHasCalmedDown) {
   sleeper->wakePercent = 60;
   role->Add<AIInterruptCom_SleepMan90>()->SetBal(sleeper);
   EXPECT_TRUE(StandsFor(1));
-  role->AIController->StartMove();  // called when a piece that the companion has put down lands
+  role->AIController->StartMove();  // called when a piece from the companion has landed
   Frames();
   EXPECT_TRUE(StandsFor(1));
   sleeper->wakePercent = 0;

@@ -194,7 +194,7 @@ TEST_F(Park, MoreTimeIsBoughtAndLaterDeclinedWithOneGift) {
   EXPECT_EQ(StaffSaveData::CurrCoins(), coins + 12);
   EXPECT_EQ(ItemDataSystem::GetStackCount(2001), 0);
 
-  // The player quits without an answer.
+  // The player quits without answering.
   Relaunch();
   SceneCommon::Init();
   EXPECT_EQ(StaffSaveData::CurrCoins(), coins + 12);

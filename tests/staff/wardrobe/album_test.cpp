@@ -35,7 +35,7 @@ class AlbumTest : public WardrobeTestBase {
 
 TEST_F(AlbumTest, ShowsTheCollectedFirstAndPaysNothingBeforeTheFirstStage) {
   Give({kCanvasShoes, kCanvasHat, kDungarees});
-  ItemDataSystem::RemoveStackableItem(kCanvasHat, 1);  // given away, but it has been owned
+  ItemDataSystem::RemoveStackableItem(kCanvasHat, 1);  // given away, but it still counts as collected
   OpenWith(0);
   std::vector<std::string> names;
   for (const SkinPicture* picture : Album().skinRoot->GetAllInChildren<SkinPicture>())
