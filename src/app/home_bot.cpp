@@ -55,7 +55,7 @@ Vec3 PlayerAt() { return Hub()->roleLogic->Object()->Position(); }
 
 bool IsIn(std::string_view name) { return engine::FindControl(name); }
 
-// The button that leads on: the story's, one on a random card, or the one that closes the window.
+// The button to tap next: one that a story needs, one on a random card, or one that closes the window.
 SceneObject* WayOn() {
   if (SceneObject* next = StoryBot::NextTap()) return next;
   for (const std::string_view name : {"btn_select", "btn_money"}) {

@@ -4,8 +4,8 @@
 
 #include "framework/engine_names.h"
 
-// Takes screenshots in three screen sizes. At work, it plays the saved day automatically and shows its
-// beginning and end. At home, it taps through the stories and takes one every half second.
+// Takes screenshots in three screen sizes. At work, it plays the saved day automatically and captures
+// its beginning and end. At home, it taps through the stories and takes a screenshot every half second.
 class StagePictures : public Component {
  public:
   static void Begin(std::string folder, bool isAtWork);  // the folder must exist

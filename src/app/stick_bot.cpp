@@ -27,7 +27,7 @@ namespace {
 constexpr float kToolAhead = 1.1f;    // roughly the distance from the player to the tool
 constexpr float kPieceIsNear = 2.5f;  // closer pieces are picked up on the way
 constexpr float kArrivalDistance = 0.25f;
-constexpr float kAtStation = 0.1f;       // a station's ring only just includes the spot for the worker
+constexpr float kAtStation = 0.1f;       // the worker's spot is only just inside a station's ring
 constexpr float kInwardsShare = 0.1f;    // step towards the room's centre, as a fraction of the distance
 constexpr float kBeforeWall = 1.4f;      // distance from which a worker cuts a wall
 constexpr float kSweepAhead = 0.9f;      // looking this far ahead keeps a tool going one way along a wall
@@ -68,7 +68,7 @@ const SceneObject* Can() {
   return area && area->IsActive() ? area : nullptr;
 }
 
-// Where the player fetches things, water or charge.
+// The station where the player fetches goods or water, or charges the tool.
 const SceneObject* Source() {
   if (const SceneObject* source = RoomStation(false)) return source;
   const SceneObject* areas = Level().gardenLogic->currPeripheralTriggerAreaTs;
@@ -288,7 +288,7 @@ Vec2 StickBot::SteerTool() {
   return sweep_;
 }
 
-// Steers a tool over a floor, and to where the step's arrow points, if it is shown.
+// Steers a tool over a floor or, while the step shows an arrow, to the arrow's target.
 Vec2 StickBot::SteerOverFloor() {
   const SceneObject* tool = Level().cameraNode->VC_CleanPool->follow;
   if (!tool || Step().stepJudgeInteractionUseCellList.empty()) return {};

@@ -6,8 +6,9 @@
 #include "framework/engine_names.h"
 
 // Does a level's work with a finger on the stick, going by what a person sees: the work that is left, the
-// pieces that lie around, the tip above the player's head and the stations. It has no code for single kinds
-// of work, and leaves the buttons to other bots. It steers steadily, unless it is given a person's faults.
+// pieces that lie around, the tip above the player's head and the stations. It has no code for particular
+// kinds of work, and leaves the buttons to other bots. It steers steadily, unless it is given a person's
+// faults.
 class StickBot : public Component {
  public:
   HumanTraits person;
@@ -16,7 +17,7 @@ class StickBot : public Component {
   void OnDisable() override { Finger::Push({}); }
 
  private:
-  // A spot of the work, or a thing to touch.
+  // A spot that needs work, or a thing to touch.
   struct Goal {
     Vec3 place{};
     Ref<SceneObject> thing;
@@ -49,7 +50,7 @@ class StickBot : public Component {
   float detourSeconds_ = 0;     // left to walk along `detour_`
   Vec2 detour_{};
   Vec2 sweep_{};    // the direction in which the steered tool last moved
-  int misses_ = 0;  // goals in a row that could not be done
+  int misses_ = 0;  // goals in a row that ran out of time
 
   Thumb thumb_;
   float strolled_ = 0;

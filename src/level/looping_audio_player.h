@@ -18,5 +18,5 @@ class LoopingAudioPlayer : public LoopingSound {
   bool vibrates_ = false;
 };
 
-// From now on sounds are heard from where the level's player is, not the camera.
+// From now on, sounds are heard from the player's position in the level, not from the camera's.
 void ListenFromPlayer();

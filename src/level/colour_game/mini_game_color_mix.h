@@ -23,7 +23,7 @@ class View_ColorMix : public Component {
 // The colour game: drops from the pots make a mix, the mix goes on the piece, and the client judges it.
 class MiniGame_ColorMix : public Component {
  public:
-  static float Closeness(Color a, Color b);  // 1 for equal ones, 0 for black and white
+  static float Closeness(Color a, Color b);  // 1 for equal colours, 0 for black and white
 
   Color wanted;
   Ref<engine::Animator> client;

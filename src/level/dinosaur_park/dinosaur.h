@@ -63,8 +63,8 @@ class Dinosaur : public Component {
   void OnStart() override;
 };
 
-// Creates a dinosaur at each of the park's markers, and pauses them with the game. Without markers it removes
-// itself.
+// Creates a dinosaur at each of the park's markers, and pauses all dinosaurs with the game. Without markers
+// it removes itself.
 class DinosaurHandle : public Component {
  public:
   void SetDinosaurControll(bool enabled);  // lasts until the next OnFrame

@@ -29,7 +29,7 @@ class EmployeeManager : public SingleTemplate<EmployeeManager> {
   };
 
   std::vector<int> unlockIDList;  // the rows that have a price
-  std::vector<Offer> offers;      // one for each of them, from the day `hr_unlock` on
+  std::vector<Offer> offers;      // one for each of these rows, from the day `hr_unlock` on
   int totalEmployeeCount() const { return static_cast<int>(unlockIDList.size()); }
 
   void Init();  // call it once the level is built
@@ -47,12 +47,12 @@ class EmployeeManager : public SingleTemplate<EmployeeManager> {
 
  private:
   Offer CreateOffer(int row, int index);
-  int IndexOf(const Collider* trigger) const;  // -1 if it is no hire area
+  int IndexOf(const Collider* trigger) const;  // -1 if `trigger` isn't a hire area
   void Join(int index, bool besidePlayer);
   static Routine RefreshRemainTime(int index);
 
   Vec3 hireTriggerSize{};
   int lastTriggerEnterIndex = -1;
-  RoutineHandle refreshRemainTimeRoutine;  // a routine of the player
+  RoutineHandle refreshRemainTimeRoutine;  // runs on the player
   Ref<Component> listener_;                // is told when an advert becomes ready
 };

@@ -1,5 +1,5 @@
-// Nodes of the garden that the builder makes and others look for. A container is named after its kind of
-// work.
+// Names of garden nodes that the builder creates and other code looks for. A container is named after its
+// kind of work.
 #pragma once
 
 namespace garden {

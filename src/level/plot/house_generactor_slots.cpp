@@ -23,7 +23,7 @@ constexpr char kReceiver[] = "放家具触发器接收器";
 constexpr Vec3 kOnTheFloor{0, 0.01f, 0};
 constexpr float kLowestInTheWay = 0.2f;  // anything lower, like a rug, is walked over
 constexpr float kRugLift = 0.05f;
-constexpr float kHeadroom = 2;  // added to the box, so that nobody climbs on it
+constexpr float kHeadroom = 2;  // added to the box's height, so that nobody climbs on it
 constexpr float kHintMargin = 0.1f;
 constexpr float kHintSignScale = 0.5f;
 constexpr float kOldPieceHeight = 0.5f;

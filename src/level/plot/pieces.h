@@ -24,7 +24,7 @@ const Pointer& Required(const Pointer& pointer, std::string_view what) {
 engine::Renderer* RendererOf(const SceneObject* object, std::string_view what);  // its own or a child's
 Vec3 SizeOf(const std::shared_ptr<Template>& piece, std::string_view what);
 
-// A length divided into whole pieces and one that is scaled to fit, to between 0.5 and 1.5 times its width.
+// A length filled with whole pieces and one that is scaled to fit, by a factor between 0.5 and 1.5.
 struct Run {
   int count = 0;  // includes the fitted piece; 0 for a length of up to half a piece
   float fitted = 0;

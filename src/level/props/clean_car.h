@@ -7,7 +7,7 @@ class Animator;
 class RigidBody;
 }  // namespace engine
 
-// A small cleaning car. Once the player has touched its trigger, its driver shows and the stick drives it.
+// A small cleaning car. Once the player has touched its trigger, its driver appears and the stick drives it.
 class CleanCar : public Component {
  public:
   void Init();  // its current position becomes its parking place

@@ -26,7 +26,7 @@ bool IsGround(const std::string& name) {
   return name.find("地面") != name.npos || name.find("NavMesh-Plane-gamescene") != name.npos;
 }
 
-// Tries one place in the middle half of the plot.
+// Tries one random spot in the middle half of the plot.
 bool FindsRoom(Vec3 boxSize, std::vector<Collider*>& found) {
   const Vec3 reach = MainGameScene::instance->houseGeneractor->levelConfig->groundSize / 4.0f;
   const Vec3 spot{Random::Range(-reach.x, reach.x), kTestHeight, Random::Range(-reach.z, reach.z)};

@@ -15,7 +15,7 @@ class SkillBuffDropHandle {
   static inline PerRun<bool> needCommon;  // on later days, drops come from marked cells and objects
 
   static void InitData();
-  static bool CheckFirst();  // whether the next of the first drops is due
+  static bool CheckFirst();  // whether the next drop of the first day is due
   static void FirstCreate(Vec3 position);
   static void PrepareSetSkillBuffToCell(std::span<const std::shared_ptr<JudgeInteractionUseCell>> grids);
   static void PrepareSetSkillBuffToObj(std::span<const std::shared_ptr<JudgeInteractionUseObj>> sets);

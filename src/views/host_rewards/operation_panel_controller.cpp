@@ -26,7 +26,8 @@ using engine::Saves;
 constexpr int kGiftGold = 500;
 constexpr int kGiftSkill = 103;
 constexpr float kFlySeconds = 2;
-constexpr std::string_view kLastHostWithoutFavourites = "2.29.1";  // can't tell how the game was opened
+// Up to this version, hosts can't tell how the game was opened.
+constexpr std::string_view kLastHostWithoutFavourites = "2.29.1";
 
 }  // namespace
 
