@@ -23,7 +23,7 @@ class AddOverlayCamera : public Component {
   Ref<engine::Camera> m_camera;
 };
 
-// Faces the way the main camera faces.
+// Keeps its object turned in the same direction as the main camera.
 class BillBoard : public Component {
  public:
   void OnLateFrame() override;

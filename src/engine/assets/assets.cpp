@@ -28,7 +28,7 @@ struct Job {
   AssetSource source;
   detail::ContentEntry entry;
   const AssetLoader* loader = nullptr;  // null if the asset was cached, or can't be loaded
-  int64_t frame = 0;                    // in which it was requested
+  int64_t frame = 0;                    // the frame in which it was requested
   bool isPrepared = false;
   bool failed = false;
   bool hasQueuedParts = false;

@@ -13,7 +13,8 @@
 // The files below content/. An address is a file's path from there.
 // A folder's catalog.json holds many small assets in one file: {"IconMoney.png": {...}} gives the address
 // FOLDER/IconMoney.png with that JSON as its source.
-// labels.json lists the addresses of each label in order; one that ends in "/" stands for all below it.
+// labels.json lists the addresses of each label in order. An address that ends in "/" stands for all files
+// below that folder.
 namespace engine {
 
 bool HasAddress(std::string_view address);
@@ -37,8 +38,8 @@ namespace detail {
 // Where to read an address's bytes. Any thread may use it.
 struct ContentEntry {
   std::filesystem::path file;
-  std::optional<std::string> text;   // instead of the file
-  std::shared_ptr<const Json> json;  // instead of both, for an entry of a catalog
+  std::optional<std::string> text;   // if set, used instead of the file
+  std::shared_ptr<const Json> json;  // if set, used instead of both: an entry of a catalog
 
   std::optional<std::string> Read(std::string_view address) const;
 };

@@ -90,7 +90,8 @@ class Type {
     (Field(detail::NameOfMember<Members>(), Members), ...);
   }
 
-  // An operation for clip events, view files and host messages. If it returns a Routine, that is started.
+  // Lets clip events, view files and host messages call the method by this name. If it returns a Routine,
+  // that is started.
   template <class Owner, class Result, class... Parameters>
   void Call(std::string_view name, Result (Owner::*method)(Parameters...)) {
     detail::AddOperation(info_.calls, Bind(name, method));
@@ -101,7 +102,7 @@ class Type {
     (Call(detail::NameOfMember<Methods>(), Methods), ...);
   }
 
-  // An operation for the reflection bus.
+  // Lets the reflection bus call the method for events with this descriptor.
   template <class Owner, class Result, class... Parameters>
   void Receives(std::string_view descriptor, Result (Owner::*method)(Parameters...)) {
     detail::AddOperation(info_.receivers, Bind(descriptor, method));
@@ -112,7 +113,7 @@ class Type {
     (Receives(detail::NameOfMember<Methods>(), Methods), ...);
   }
 
-  // For the component launcher.
+  // Make the component launcher create the component, each time the scene is loaded or once at the start.
   void LaunchIn(std::string_view scene) { info_.launchScenes.push_back(scene); }
   void LaunchAlways() { info_.launchAlways = true; }
 

@@ -23,7 +23,7 @@ struct JsonPlace {
   std::string file;
   std::string node;
   std::string field;
-  SceneObject* root = nullptr;     // of the file being read: references are paths from here
+  SceneObject* root = nullptr;     // root object of the file: references are paths from here
   bool skipUnknown = false;        // accept members that a record doesn't have, as in saves
   std::string* problem = nullptr;  // if set, the first error goes here instead of into the log
 

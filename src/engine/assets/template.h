@@ -13,7 +13,7 @@
 namespace engine {
 
 // A .prefab or .scene file: a tree of objects outside any scene, in which nothing wakes. It can be searched
-// and measured like any other. content/README.md has the format.
+// and measured like a tree in a scene. content/README.md has the format.
 class Template : public Asset {
  public:
   explicit Template(SceneObject* root) : root_(root) {}

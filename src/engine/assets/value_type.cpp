@@ -72,7 +72,7 @@ bool ReadColour(Color& color, const Json& json, const JsonPlace& place) {
     return named || place.Expected("#RRGGBB or a name of the palette", json);
   }
   if (!json.is_array() || json.size() < 3 || json.size() > 4) return place.Expected("a colour", json);
-  if (!json[0].is_number()) {  // [a, b, share of b]
+  if (!json[0].is_number()) {  // a mix of two colours: [a, b, share of b]
     Color a, b;
     float share = 0;
     if (!ReadColour(a, json[0], place) || !ReadColour(b, json[1], place) || !Read(share, json[2], place))

@@ -13,7 +13,7 @@ constexpr size_t kSampleCountInPage = 6;
 constexpr std::string_view kHeaderMark = "\x01vorbis";
 constexpr size_t kSampleRateInHeader = 12;
 constexpr int kMpegSampleRate = 44100;
-constexpr size_t kMaxMpegSamples = 6 * 60 * kMpegSampleRate;  // a small file can unpack to hours
+constexpr size_t kMaxMpegSamples = 6 * 60 * kMpegSampleRate;  // limited, as a small file can unpack to hours
 
 // Returns 0 if the number would be outside the bytes.
 template <class Number>

@@ -25,7 +25,7 @@ struct Voice {
   float volume = 1;
   float speed = 1;
   float startsAt = 0;       // seconds into the clip
-  float beginsAgainAt = 0;  // at its end it starts again this many seconds into the clip; 0: it doesn't
+  float beginsAgainAt = 0;  // where it continues after its end, in seconds into the clip; 0: it stops
   float fadeOutSeconds = 0;
 
   float age = 0;
@@ -172,8 +172,8 @@ void Mixer::PlayOneShot(AudioSource* source, const std::shared_ptr<AudioClip>& c
   ++state->begun;
   Voice voice{.source = source, .clip = clip, .oneShot = true, .volume = volume};
   Measure(voice);
-  // Skips a sound that began a moment ago, at least as loud. Otherwise ten pieces picked up at once, or a
-  // herd in step, would be ten times as loud.
+  // Skips the sound if the same clip began a moment ago, at this source or at least as loud. Otherwise ten
+  // pieces picked up at once, or a herd in step, would be ten times as loud.
   const auto coversIt = [&](const Voice& other) {
     return other.clip == clip && other.age < kMergeSeconds &&
            (other.source == source || other.gain >= voice.gain);

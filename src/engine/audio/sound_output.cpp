@@ -23,7 +23,7 @@ namespace {
 constexpr int kChannelCount = 32;
 constexpr float kStreamedFromSeconds = 6;  // longer clips are streamed, shorter ones stay in memory
 constexpr int kStreamBuffers = 12;
-constexpr int kStreamBufferSamples = 8192;  // all buffers last two seconds, enough for a scene load
+constexpr int kStreamBufferSamples = 8192;  // all buffers together last two seconds, enough for a scene load
 constexpr int kFirstStreamBuffers = 6;      // filled at once, because a scene's first frames are slow
 constexpr float kMasterGain = 1.64f;        // 4.3 dB; a limiter catches the peaks when many sounds coincide
 constexpr float kWidestAngle = 0.45f;       // radians; keeps all sounds a little inside the speakers

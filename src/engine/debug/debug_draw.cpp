@@ -13,7 +13,7 @@ namespace {
 constexpr int kCircleSegments = 32;
 constexpr int kBoxCorners = 36;
 
-// Each is drawn as an instance, since a lawn has 65,536 boxes. A line goes from `place` to `place + extent`.
+// Drawn as an instance, because a lawn has 65,536 boxes. A line goes from `place` to `place + extent`.
 struct Shape {
   Vec3 place, extent;
   Color colour;

@@ -21,7 +21,7 @@ namespace {
 
 constexpr int kDefaultLinesOnScreen = 60;
 constexpr int kSmallestFont = 8;
-constexpr size_t kMaxFontSizes = 8;  // beyond this, all are dropped: a window being resized needs many
+constexpr size_t kMaxFontSizes = 8;  // with more, all are dropped: resizing the window adds one after another
 constexpr float kRowGap = 4;
 constexpr float kShortestFrame = 0.001f;
 
@@ -109,7 +109,7 @@ void CreateGui() {
   style.Colors[ImGuiCol_FrameBg] = {0.08f, 0.10f, 0.14f, 0.85f};
 }
 
-// Newer versions of the library have this function, older ones these two fields.
+// Reports a key to ImGui: newer versions have a function for this, older ones two fields.
 template <class Io>
 void SetKey(Io& io, ImGuiKey key, bool isDown) {
   if constexpr (requires { io.AddKeyEvent(key, isDown); }) {

@@ -10,7 +10,7 @@ struct ScreenInsets {
   bool operator==(const ScreenInsets&) const = default;
 };
 
-// The surface that the game is drawn on, in pixels. It has a size without a window too.
+// The surface that the game is drawn on, in pixels. It has a size even if there is no window.
 class Screen {
  public:
   static constexpr int kDefaultWidth = 1080;
@@ -20,7 +20,7 @@ class Screen {
   static int Height();
   static glm::vec2 Size();
 
-  // The corners of the safe area, from the lower left.
+  // The lower left and upper right corners of the safe area.
   static glm::vec2 SafeMin();
   static glm::vec2 SafeMax();
 

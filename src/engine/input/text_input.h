@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// What a text field and the window share. Finished and pasted text goes through Input::FeedText.
+// Data that text fields and the window exchange. Finished and pasted text goes through Input::FeedText.
 struct TextInput {
   // The caret's position, in pixels from the lower left, while a text field has the keyboard. The window then
   // shows a phone's keyboard, or the input method's suggestions at the caret, and the keys don't steer.

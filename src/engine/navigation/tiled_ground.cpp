@@ -182,7 +182,7 @@ void TiledGround::Carve(std::span<Order> orders, std::span<const Footprint> obst
     } else if (order.signature != 0) {
       fresh.push_back(&order);
     } else if (std::optional<Polygons>& bare = tiles_[tile.model].bare; !bare) {
-      bare.emplace();  // this order builds them for all tiles like it
+      bare.emplace();  // this order builds the polygons for all equal tiles
       fresh.push_back(&order);
     }
   }

@@ -31,7 +31,7 @@ class TiledGround {
   using Polygons = std::shared_ptr<const rcPolyMesh>;
   struct Order {
     size_t tile;
-    uint64_t signature;  // of the obstacles on it
+    uint64_t signature;  // of the obstacles on the tile
     Polygons polygons{};
   };
   struct TileRange {

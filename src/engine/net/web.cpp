@@ -94,7 +94,7 @@ class NetworkThread {
   }
 
   CURLM* const library_;
-  Transfers running_;  // only used by the thread
+  Transfers running_;  // only used by the network thread
   std::mutex mutex_;
   Transfers waiting_, finished_;
   std::atomic<bool> isEnding_ = false;

@@ -21,7 +21,7 @@ constexpr std::string_view kSeal = ",\n\"checksum\": \"";
 
 std::string LastError() { return std::generic_category().message(errno); }
 
-// Without this a power cut could undo the renames.
+// Makes sure that a power cut can't undo the renames.
 void FlushFolder(const fs::path& folder) {
   const int file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
   if (file < 0) return;

@@ -26,8 +26,8 @@ struct AudioMixer : engine::Asset {
 };
 
 // One looping track and any number of overlapping sounds, which continue across scenes. A `resName` is a key
-// of the resource cache; a missing clip does nothing. The game uses FeedBackManager, which applies the
-// player's settings.
+// of the resource cache; a missing clip is ignored. Game code should call FeedBackManager instead, which
+// applies the player's settings.
 class Audio {
  public:
   using Clip = std::shared_ptr<engine::AudioClip>;

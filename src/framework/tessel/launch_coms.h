@@ -8,8 +8,8 @@
 namespace Tessel {
 
 // Creates components that are in no scene file: once under the root if their Describe calls
-// `type.LaunchAlways()`, and at each load of a scene if it calls `type.LaunchIn(scene)`. Both in the order of
-// src/app/types.cpp.
+// `type.LaunchAlways()`, and at each load of a scene if it calls `type.LaunchIn(scene)`. Both happen in the
+// order of src/app/types.cpp.
 class LaunchComs {
  public:
   // The instance launched last. Null before the framework is built, and once its scene has been left.

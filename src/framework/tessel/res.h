@@ -39,7 +39,7 @@ class Res {
     loadAddressableRes<T>(Keys{std::string(label)}, std::move(action), std::move(percentAction));
   }
 
-  // Starts the loads of a label and calls `action` without waiting for them.
+  // Starts loading all assets with this label, and calls `action` without waiting for them.
   static Routine IEnum_loadResThroughLabel(std::string label, Action action);
 
   // Null if it isn't cached or is of another type. A texture requested as a sprite returns a new sprite.

@@ -35,7 +35,7 @@ class UI {
   static engine::Canvas* canvas();
   static engine::Camera* uiCamera();  // null until it has been added to a base camera
 
-  // Null if that view is already open, shown or hidden.
+  // Null if that view is already open, even if it is hidden.
   static Ref<SceneObject> addView(std::string_view path, Layer layer);
   static void addView(std::string_view path, Layer layer, int viewIndex);  // ignores the safe area
   template <class T>

@@ -4,7 +4,7 @@
 
 #include "framework/engine_names.h"
 
-// Both waits are routines of the behaviour: they end with it, and the action is then never run.
+// If the routines of `behaviour` are stopped during the wait, the action never runs.
 class BehaviourExtensions {
  public:
   // The action never runs inside the call. Game code just writes `Delay(this, seconds, action)`.

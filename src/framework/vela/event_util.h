@@ -18,7 +18,7 @@
 
 namespace Vela::Event {
 
-// Valid during the call.
+// Only valid while the handler runs.
 struct EventArgs {
   std::string_view type;
   std::span<const std::any> args;

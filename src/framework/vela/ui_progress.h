@@ -30,7 +30,7 @@ class UIProgressOneLevel {
   void InitProgress(float current, float total);  // jumps to this value
   void SetProgress(float current, float total);
   UIProgressOneLevel& SetRichTextObj(engine::Text* text);
-  void SetSpeedBaseLevel(float speed) { speedBaseLevel = speed; }  // from the next target on
+  void SetSpeedBaseLevel(float speed) { speedBaseLevel = speed; }  // used from the next SetProgress on
 
   bool isComplete = false;
 

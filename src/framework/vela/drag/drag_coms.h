@@ -1,4 +1,4 @@
-// Behaviours of an item once it has been picked from a DragScroll. The board's switches select them.
+// Behaviours of an item once it has been picked from a DragScroll. The DragScroll's fields select them.
 #pragma once
 
 #include "framework/engine_names.h"

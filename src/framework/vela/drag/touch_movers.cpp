@@ -13,7 +13,7 @@ namespace {
 constexpr float kShortestScaleSeconds = 0.2f;  // the scaling also ends this long before the flight
 constexpr float kTurnSeconds = 0.2f;
 constexpr float kProbeLength = 100;
-constexpr float kCircleShare = 0.9f;  // of the mesh's radius
+constexpr float kCircleShare = 0.9f;  // how far out an object may move, as a share of the mesh's radius
 
 // A plane to slide on: the world directions of the screen's right and up, and that of the ray that must hit a
 // collider in `limitLayerMask` for a move to be allowed.
