@@ -33,7 +33,7 @@ class AddressableManager : public SingleTemplate<AddressableManager> {
   static Keys GetStaffSilentResName();  // labels of icons to load in the background
   static std::string GetStaffHouseRes(int houseId);
   static int GetCurCityId();
-  static std::string GetLayoutRes(const 新关卡表_Entity& level);  // the special order's, if one is played
+  static std::string GetLayoutRes(const 新关卡表_Entity& level);  // a special order has its own layout
 
   // These three remember their keys, so that UnloadHouseDependentRes can release them. Level -1 is the
   // current one.

@@ -50,14 +50,14 @@ class GlobalData {
 
   static inline PerRun<int> totalStepCount;
   static inline PerRun<int> totalHouseCount{1};
-  static inline PerRun<int> current_step_index{1};  // from 1, within the house
+  static inline PerRun<int> current_step_index{1};  // counted from 1 in each house
   static inline PerRun<int> current_house;
   static inline PerRun<int> current_city{1};
   static inline PerRun<int> current_level{1};
 
   static inline PerRun<bool> isFromWorldScene;    // a level was entered from a main scene
   static inline PerRun<bool> isFromGameScene;     // a level has ended in this run
-  static inline PerRun<bool> isFromLoadingScene;  // until the first main scene has started
+  static inline PerRun<bool> isFromLoadingScene;  // true until the first main scene has started
 
   static inline PerRun<int> previous_level{1};
   static inline PerRun<int> previous_step_index;

@@ -21,7 +21,7 @@ class SpecLevelHandle {
     std::string front, back;  // addresses
   };
 
-  static void Init();  // picks the order's row
+  static void Init();  // chooses the row of the next order
   static std::array<Gift, kGiftCount> GiftsOf(const 活动关卡表_Entity& order);
   static Logo LogoOf(std::string_view levelName);
   static void ForgetResult();
@@ -40,7 +40,7 @@ class SpecLevelHandle {
   static const 活动关卡表_Entity* lastActivityLevelConfigData();  // null once the house has shown the result
 
   static inline PerRun<int> s_specLevel;
-  static inline PerRun<bool> s_canEnter;  // a special level is being played
+  static inline PerRun<bool> s_canEnter;  // a special order is being played
   static inline PerRun<bool> s_justNoThanks;
   static inline PerRun<int> s_lastSpecLevelNo{-1};
   static inline PerRun<int> s_lastSpecRewordCount{-1};

@@ -25,7 +25,7 @@ class StaffItem_RaceEvent_SkinItem : public Component {
   StaffItem_RaceEvent_SkinItem* SetAction_ShowOtherTwo(PickAction action);
   void ShowInit();
   void OnClickSelected();
-  void RotateByOther(int idx);  // `idx`: 1 or 2, its number among the two cards not picked
+  void RotateByOther(int idx);  // `idx`: 1 for the first card that wasn't picked, 2 for the other
   void PlayRotateAni();
 
   static void Describe(Type<StaffItem_RaceEvent_SkinItem>& type);

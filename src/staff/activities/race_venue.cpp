@@ -126,7 +126,7 @@ bool ManHandler::BuildNext() {
   for (int lane = 0; lane < kRaceLanes; ++lane) {
     Man& man = mans_[lane];
     if (man.object && man.runner != race_->miniGame->manDataHandler.RunnerOn(lane))
-      DestroyMans();  // they are from the last race
+      DestroyMans();  // these runners are from the last race
     if (!man.object) {
       Build(lane);
       return true;

@@ -30,7 +30,7 @@ class VenueAnimal : public Component, public IAnimalAni {
   // `floor` must have a box and no rotation. The animal starts in its centre.
   VenueAnimal* SetFloorTs(SceneObject* floor);
   VenueAnimal* SetTemplatePathStr(std::string path);
-  void SetRicePos(Vec3 position);  // ignored outside its floor
+  void SetRicePos(Vec3 position);  // ignored outside the animal's floor
 
   virtual void SetToEatSpd() = 0;
   virtual void SetToDefaultSpd() = 0;
@@ -59,7 +59,7 @@ class VenueAnimal : public Component, public IAnimalAni {
   Ref<engine::WalkingAgent> agent_;
   Ref<engine::AudioSource> audioSource;
   int soundNum = 0;
-  Vec2 _WH{};  // size of its floor along x and z
+  Vec2 _WH{};  // size of the animal's floor along x and z
   Vec3 _VenuePos{};
   RoutineHandle wandering_;
   std::optional<Vec3> newestFeed_;  // feed that the animal has not set off for yet

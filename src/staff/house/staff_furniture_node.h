@@ -40,7 +40,7 @@ class StaffFurnitureNode : public Component {
 
   bool IsUsing(int index) const;
   EFurnitureStatue GetFurnitureStatue(int index) const;
-  int GetPurchasedCount() const;       // without variant 0
+  int GetPurchasedCount() const;       // not counting variant 0
   bool IsFirstBuy() const;             // exactly one variant has been bought
   int GetFirstUnBuyId() const;         // -1 when all are owned
   uint64_t GetFirstUnBuyCost() const;  // the price on the buy tip; 0 if nothing is for sale
@@ -77,7 +77,7 @@ class StaffFurnitureNode : public Component {
   void RefreshTip(Vec3 playerPos, float innerRadius, float outerRadius, uint64_t gold, bool first);
   void RefreshBuyTipGuide();
   bool isBtnTipHide() const { return tipPresence_ == TipPresence::Away; }
-  bool IsOffered() const { return buyTipGuide && !isBtnTipHide(); }  // the first purchase is on offer
+  bool IsOffered() const { return buyTipGuide && !isBtnTipHide(); }  // the group's first purchase is on offer
 
   // Lends the tip to a story's guide: it is fully visible and takes taps, whatever the HUD does, and the
   // guide may move it onto the screen. Once the guide has put it back, RevertTipBtn makes it a sign in the
@@ -107,7 +107,7 @@ class StaffFurnitureNode : public Component {
   std::vector<Ref<SceneObject>> subFurniture;
   const meta家具表_Entity* _furnitureData = nullptr;
   int _usingIndex = -1;
-  bool isAboutToChange_ = false;  // the old floor or wall is lighting up
+  bool isAboutToChange_ = false;  // the old floor or wall is flashing, before the new one appears
 
   enum class TipPresence {
     Away,

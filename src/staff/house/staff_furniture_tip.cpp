@@ -42,8 +42,8 @@ using engine::Tween;
 constexpr char kTemplates[] = "Assets/Arts/房间装扮/GreenholdMataUI/Prefab/通用预制体/";
 constexpr char kBanknote[] = "Assets/Arts/Prefabs/钞票.prefab";
 constexpr Vec3 kTouchBox{100, 100, 1};
-constexpr float kArrowLength = 92;  // canvas units, from its point to the middle of its body
-constexpr float kArrowRoom = 170;   // the HUD must leave a square of this size free around its body
+constexpr float kArrowLength = 92;  // canvas units, from the arrow's point to the middle of its body
+constexpr float kArrowRoom = 170;   // the HUD must leave a square of this size free around that middle
 constexpr int kPaymentSteps = 10;
 constexpr float kPriceCountSeconds = 0.2f;
 constexpr float kBanknoteStartHeight = 2;
@@ -193,7 +193,7 @@ void StaffFurnitureNode::SetTipPresence(TipPresence presence) {
   }
   auto* group = btnTip->GetOrAdd<engine::CanvasGroup>();
   group->SetCatchesTouches(takesTaps);
-  if (presence != Away) group->SetAlpha(presence == BehindArrow ? 0 : 1);  // hiding is animated instead
+  if (presence != Away) group->SetAlpha(presence == BehindArrow ? 0 : 1);  // for Away, an animation hides it
   if (buyTipGuide) buyTipGuide->SetActive(presence == BehindArrow);
 }
 

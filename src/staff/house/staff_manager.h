@@ -59,7 +59,7 @@ class StaffManager : public SingletonBehaviour<StaffManager> {
   // Buy tips
 
   void RefreshBuyTip();
-  void ShowHideAllBuyTip(bool show);    // only the tips of groups already bought
+  void ShowHideAllBuyTip(bool show);    // shows or hides the tips of groups already bought
   std::shared_ptr<void> HoldBuyTips();  // hides those tips while a copy of the result exists
   void ForceShowAllBuyTip();
   void ForceHideAllBuyTip();

@@ -23,7 +23,7 @@ class StaffVirtualCameraManager {
   static void HideAllVirtualCamera();  // all but vcam_move and vcam_furniture
 
   static void ActiveVirtualCamera(Ref<SceneObject> vcam, const Blend& blend);
-  static void ActiveVirtualCamera(Ref<SceneObject> vcam);  // with its own blend
+  static void ActiveVirtualCamera(Ref<SceneObject> vcam);  // with the camera's own blend
   static void ActiveVirtualCamera(Component* onVcam) { ActiveVirtualCamera(onVcam->Object()); }
   static void ActiveStaffSkinVcam(Ref<engine::VirtualCamera> vcam);
 

@@ -24,7 +24,7 @@ class StaffAIRandomMove : public Component {
   void RefreshAI();  // call it when the furniture has changed, to send a walking character elsewhere
 
   static SceneObject* RandomPlane(const Planes& planes);  // null if `planes` is empty
-  static Vec3 RandomSpotOn(const SceneObject& plane);     // clear of its edges
+  static Vec3 RandomSpotOn(const SceneObject& plane);     // away from the edges of `plane`
 
   EAIStatus status() const { return m_status; }
   Ref<StaffMoveController> moveCtr() const;

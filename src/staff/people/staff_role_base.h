@@ -15,7 +15,7 @@ class StaffRoleBase : public Component {
   StaffAnimatorController* aniCtr() const;
   Ref<StaffMoveController> moveCtr() const;
   int ID() const { return _id; }  // 0 is the main character, 1 the companion; pets start at 101
-  ESex DisplaySex() const;        // depends on the skins it wears
+  ESex DisplaySex() const;        // depends on the skins that the role wears
 
   // For stories. Idle makes the role stand still, Move lets the story move it.
   virtual void StartStory_Idle() = 0;

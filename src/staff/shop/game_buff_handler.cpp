@@ -83,7 +83,7 @@ void GameBuffHandler::TomorrowHandle() {
   if (!isNewDay) return;
   gameGlobalBuffStorageData.multiBenifitMoneyData.leftBuyNum = op->multiBenifitMoney_buyNumLimit;
   SaveStorageData();
-  BeginUpdate();  // the offer's button may come back
+  BeginUpdate();  // the offer's button may have to appear again
 }
 
 void GameBuffHandler::SaveStorageData() {

@@ -97,7 +97,7 @@ void StaffGiftManager::SpawnGiftItem(int giftId, int count, Vec3 position) {
   SceneObject* sign = box->NeedChild("sign");
   Vec3 hangsAt = sign->LocalPosition();
   const Vec3 player = StaffManager::Instance()->roleLogic->Object()->Position();
-  hangsAt.x = std::copysign(hangsAt.x, position.x - player.x);  // so that it doesn't cover the player's face
+  hangsAt.x = std::copysign(hangsAt.x, position.x - player.x);  // or the sign would cover the player's face
   sign->SetLocalPosition(hangsAt);
   SceneObject* label = sign->NeedInChildren("堆叠数量");
   label->Need<engine::Text>()->SetText(Concat("x", gift->count));

@@ -8,7 +8,7 @@
 // The contents of some packs, in order.
 struct GiftHaul {
   std::vector<int> items;
-  std::vector<bool> isNew;  // the player had none before
+  std::vector<bool> isNew;  // whether the player had no such item before
 
   void Open(int packId);  // takes one pack from the inventory and puts its items there
 };
@@ -36,7 +36,7 @@ class StaffGiftManager : public SingletonBehaviour<StaffGiftManager> {
 
   void ShowGiftUIAfterGet(int giftBagId, int count, bool isFromGiftTrigger);  // opens the packs
 
-  static std::optional<Vec3> GetGiftPos(int ring);       // a free spot in that ring around the player
+  static std::optional<Vec3> GetGiftPos(int ring);       // a free spot in the given ring around the player
   static bool JudgePosition(int roomId, Vec3 position);  // true if NOT usable
 
   // Shows this pack's model among the descendants of `models` and returns it; null if there is none.

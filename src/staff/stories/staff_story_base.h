@@ -45,10 +45,10 @@ class StaffStoryBase : public Component {
 
   virtual Routine Start_StorySequence() = 0;
 
-  bool IsResumed() const { return isResumed_; }  // the story already began on this day
+  bool IsResumed() const { return isResumed_; }  // the story was begun earlier, but not finished
   void OnClear(std::function<void()> giveBack);  // Clear calls these in reverse order
   void Clear();                                  // the story stays the current one, and the stick stays off
-  void End();                                    // clears and ends the story
+  void End();                                    // calls Clear and ends the story
 
   // The cast
 

@@ -13,7 +13,7 @@ class StaffStoryDialog {
   static void Dialog(SceneObject* major, SceneObject* npc, StoryLines dialogList, int index, Action cbk);
   static void Dialog_3role(SceneObject* major, SceneObject* companion, SceneObject* npc,
                            StoryLines dialogList, int index, Action cbk);
-  static void Dialog(SceneObject* role, std::string str, Action cbk);  // only the bubble
+  static void Dialog(SceneObject* role, std::string str, Action cbk);  // shows only the bubble
   static void HideDialog();
   static void KeepCamera();  // call it in `cbk` to keep the camera where it is
 

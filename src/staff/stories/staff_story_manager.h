@@ -35,10 +35,10 @@ class StaffStoryManager : public SingletonBehaviour<StaffStoryManager> {
 
   void RefreshStory() { TryStartNewStory(RefreshStoryStatus()); }
   int RefreshStoryStatus();          // skips stories no longer needed; returns the next one
-  void TryStartNewStory(int index);  // ends the running story even if this one is not due
+  void TryStartNewStory(int index);  // ends the running story, even if story `index` isn't due
   void CreateStory(int storyID);
   void CreateStory(const std::string& storyName, int targetHouseId);  // goes to that house first
-  void EndStory();                                                    // at any point of its script
+  void EndStory();                                                    // works at any point of the script
   void SkipStory();                                                   // goes on to the next numbered story
 
   static void Describe(Type<StaffStoryManager>& type);

@@ -25,7 +25,7 @@ class StaffView_Dialog : public Component {
 
   // A line that is replaced or hidden never calls back.
   void Show(std::string text, SceneObject* target, Vec3 offset, std::function<void()> cbk);
-  void ShowContent(std::string text, SceneObject* target, Vec3 offset);  // at once, and takes no taps
+  void ShowContent(std::string text, SceneObject* target, Vec3 offset);  // whole text at once, takes no taps
   void Hide();
   void HideFromAni();
   void OnClickNext();

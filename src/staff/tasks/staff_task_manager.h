@@ -29,8 +29,8 @@ class StaffTaskManager : public SingletonBehaviour<StaffTaskManager> {
   void GetReward(int taskId, int multiple);  // the reward is saved when this returns
 
   bool IsLive(int taskId) const { return _dictionary.contains(taskId); }
-  int GetTaskAmount(int taskId) const;                           // 0 unless it is live
-  Vela::Staff::StaffTask_Base& GetIStaffTask(int taskId) const;  // throws unless it is live
+  int GetTaskAmount(int taskId) const;                           // 0 if the task isn't live
+  Vela::Staff::StaffTask_Base& GetIStaffTask(int taskId) const;  // throws if the task isn't live
 
   void OnWake() override;
   void OnDestroy() override;

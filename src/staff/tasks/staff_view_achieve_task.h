@@ -43,7 +43,7 @@ class StaffView_AchieveTask : public ViewBase_ButtonAdsTest {
   bool HasCurrencyReward() const;
   Vec3 GetCurrencyRewardPos(ECurrencyType currencyType) const;
 
-  std::function<void()> SoldGoods() override;  // the multiplied reward
+  std::function<void()> SoldGoods() override;  // gives the multiplied reward
   void Function_GetReward() override;
   void Function_CloseView() override;
 
@@ -78,7 +78,7 @@ class StaffView_AchieveTask : public ViewBase_ButtonAdsTest {
   void OnClickGo();
 
   int _curTaskId = 0;
-  int _curTaskSortId = 0;  // index of its page
+  int _curTaskSortId = 0;  // index of the current task's page
   int _sortId = 0;         // index of the page on show
   std::vector<int> _allTaskList;
   int number_MultipleRate = 1;

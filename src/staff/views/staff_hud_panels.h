@@ -17,7 +17,7 @@ class StaffUI_LeftUpPanel : public Component {
   void ShowFunc();  // shows only the buttons, for a story that presents one of them
   void HideFunc();
 
-  void ShowGameShopBtn();  // shown as locked or open
+  void ShowGameShopBtn();  // shows it locked or unlocked
   void RefreshShopRedDot();
   void RefreshTaskAchieveBtn(Component* sender, int taskId);
   void ForceShowFurnitureBuyUI();

@@ -27,7 +27,7 @@ class StaffUI_ButtonDownProp : public Component {
   void Init();
   void Show();
   void Hide();
-  void RefreshSkinBtn(bool appear);  // `appear` animates it while the wardrobe's story plays
+  void RefreshSkinBtn(bool appear);  // `appear` animates the button while the wardrobe's story plays
   void RefreshTaskAchieveBtn(Component* sender = nullptr, int taskId = 0);
   Routine DelayShowSkinManualReward();
 

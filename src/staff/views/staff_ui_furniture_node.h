@@ -27,7 +27,7 @@ class Staff_IFurnitureNode {
   Ref<engine::Image> img_bg_normal;
   Ref<SceneObject> img_bg_preview;  // highlights the previewed variant, or else the one in use
   Ref<SceneObject> img_bg_using;    // marks the variant in use
-  Ref<SceneObject> btn_money, btn_no_money, btn_select, obj_ok;  // at most one shows
+  Ref<SceneObject> btn_money, btn_no_money, btn_select, obj_ok;  // at most one of them is visible
   Ref<engine::Text> txt_money, txt_no_money;
   Ref<SceneObject> obj_coins;
   Ref<engine::Text> tmp_coins;
@@ -93,7 +93,7 @@ class StaffUI_FurnitureNode2 : public ViewBase_ButtonAdsTest, public Staff_IFurn
 
   static void Describe(Type<StaffUI_FurnitureNode2>& type);
   void OnWake() override;
-  void OnEnable() override {}  // SetCostMoney readies the reward button, for the cards that have one
+  void OnEnable() override {}  // SetCostMoney prepares the reward button, on cards that have one
 
  protected:
   std::function<void()> SoldGoods() override;

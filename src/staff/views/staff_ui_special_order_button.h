@@ -7,7 +7,7 @@ class StaffUI_SpecialOrderButton : public Component {
  public:
   void Init();  // updates the button from the save
   void ShowSpecialOrderUI();
-  static int WaitSeconds();     // from one order to the next free one
+  static int WaitSeconds();     // seconds from one order to the next free one
   static void InitAtMailbox();  // updates the current house's button, if any
 
   Ref<SceneObject> unlock_obj, lock_obj, countdown_obj;

@@ -32,7 +32,7 @@ class StaffView_FurnitureChoose : public Component {
   void DelayHide(float t);
   // During a choice, also undoes the preview and restores the camera and the HUD.
   void Hide();
-  bool IsChoosing() const { return isChoosing_; }  // from Show until it begins to close
+  bool IsChoosing() const { return isChoosing_; }  // from Show until the sheet begins to close
   bool IsChoosing(int roomId, int furnitureGroupIndex) const {
     return isChoosing_ && _roomId == roomId && _furnitureGroupIndex == furnitureGroupIndex;
   }

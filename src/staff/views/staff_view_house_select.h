@@ -14,7 +14,7 @@ class Text;
 // One house of the list. A tap selects it, and then its button travels there.
 class HouseSlotView : public Component {
  public:
-  void Init(int index);  // the house's id
+  void Init(int index);  // `index` is the house's id
   void RefreshSlotView();
 
  private:

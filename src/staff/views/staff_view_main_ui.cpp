@@ -205,7 +205,7 @@ bool StaffView_MainUI::GiveNextTurn() {
   if (turns_.empty() || !holders_.empty() || IsTaken() || StaffStoryManager::IsPlaying()) return false;
   const std::function<void()> open = std::move(turns_.front());
   turns_.pop_front();
-  engine::Guarded(Object(), open);  // an exception must not end the code that has freed the screen
+  engine::Guarded(Object(), open);  // an exception in `open` must not stop the caller
   return true;
 }
 
@@ -360,7 +360,8 @@ void StaffView_MainUI::ShowFurnitureChoose(int roomId, int furnitureGroupIndex, 
 
   View_FurnitureChoose->Show(roomId, furnitureGroupIndex, count, groupName, furnitureNameList);
   EventSystem::goEvent(StaffEventName::On_Show_Furniture_BuyUI);
-  if (StaffStoryManager::IsPlaying(StaffStoryManager::kFirstPurchaseStory)) return;  // it controls the camera
+  // The story of the first purchase controls the camera itself.
+  if (StaffStoryManager::IsPlaying(StaffStoryManager::kFirstPurchaseStory)) return;
   const Ref<StaffRoom> room = CurrentHouse()->GetRoomByRoomId(roomId);
   StaffVirtualCameraManager::ActiveLookFurniture(
       room->StaffFurnitureNodes().at(furnitureGroupIndex)->Middle(),

@@ -141,7 +141,7 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
 
   struct Holder {
     HudHold hold;
-    std::optional<Ref<SceneObject>> window;  // if set, the hold lasts while it is open
+    std::optional<Ref<SceneObject>> window;  // if set, the hold lasts while this window is open
     std::function<void()> close;
 
     bool IsOpenWindow() const { return window && *window && (*window)->IsActiveSelf(); }

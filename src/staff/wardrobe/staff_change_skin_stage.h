@@ -28,7 +28,7 @@ class StaffChangeSkinStage : public Component {
   void ShowBody();
   void HideBody();  // the body shrinks away
   void ChangeNextRole();
-  void ChangeEquipment(ESkinPart part, int itemId);  // saves it and puts it on
+  void ChangeEquipment(ESkinPart part, int itemId);  // saves the change and dresses the body
   void ChangeControlRole(int roleId);                // StaffManager swaps the bodies when the wardrobe closes
   void AutoRotate() {}                               // only the finger turns a body
 

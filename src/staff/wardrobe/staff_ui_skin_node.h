@@ -19,7 +19,7 @@ class SkinPicture;
 class StaffUI_SkinNode : public Component {
  public:
   Ref<SkinPicture> picture;
-  Ref<SceneObject> img_bg_normal;  // the button
+  Ref<SceneObject> img_bg_normal;  // the card's button
   Ref<SceneObject> icon_selected, fx_smoke, obj_wear, obj_mask, obj_new;
   Ref<engine::Text> txt_name;
   int skinId = -1;

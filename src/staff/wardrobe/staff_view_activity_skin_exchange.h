@@ -58,7 +58,7 @@ class StaffView_Activity_SkinExchange : public ViewBase_ButtonAdsTest {
   bool _isEnd = false;  // the countdown has run out
   bool _exchanging = false;
   int boughtSkin_ = -1;
-  bool isBoughtNew_ = false;  // the player had none before
+  bool isBoughtNew_ = false;  // the player had no such skin before
 };
 
 // The wardrobe's button for the exchange, with its countdown and its red dot.

@@ -45,7 +45,7 @@ class StaffView_SkinManualPanel : public ViewBase_ButtonAdsTest {
   Ref<engine::Image> rewardProgressBar, rewardIcon;
   Ref<engine::Text> rewardCount;
 
-  int ownedSkinCount = 0;  // when the grid was built
+  int ownedSkinCount = 0;  // number of owned skins when the grid was built
   const 皮肤图鉴表_Entity* claimed_ = nullptr;
   RoutineHandle countDown_;
 };

@@ -39,7 +39,7 @@ class EquipmentManager : public SingleTemplate<EquipmentManager> {
   int GetEquipedSkinID(int roleId, ESkinPart part) const;
   bool IsJumpSuit(int roleId) const;
 
-  void EquipmenetSkin(int roleId, int itemId, ESkinPart part);  // -1 takes the part off
+  void EquipmenetSkin(int roleId, int itemId, ESkinPart part);  // `itemId` -1 takes the part off
 
   // These list an id once for each role that wears it.
   std::vector<int> GetOtherRoleUsedEquip(int roleId) const;

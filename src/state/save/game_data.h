@@ -41,7 +41,7 @@ class GameData {
   static void DiamondIncrease(int n);
   static bool DiamondConsume(int n);
   static bool DiamondEnough(int n);
-  static bool IsHavingDiamond();  // the player has ever had some
+  static bool IsHavingDiamond();  // whether the player has ever had any
   static void SaveHavingDiamond();
 
   static uint64_t CurrAdCoupon();
@@ -98,7 +98,7 @@ class GameData {
   static bool GetSkinUnlockById(int id);
   static void UnlockSkinById(int id);
   static std::vector<int> SkinUnlockProgressSortList();
-  static void ResetUnlockSkinSort();  // saves SkinUnlockProgressSortList, unless there is one
+  static void ResetUnlockSkinSort();  // creates and saves that list, unless the save already has it
   struct DescendingComparer {
     int Compare(const 广告皮肤表_Entity& a, const 广告皮肤表_Entity& b) const;  // the smaller recordid first
   };
@@ -146,7 +146,7 @@ class GameData {
 
   static int64_t LastPlayTimeStamp();
   static void SavePlayTimeStamp();
-  static int64_t PlayTimeStampSub();  // seconds since that time stamp
+  static int64_t PlayTimeStampSub();  // seconds since LastPlayTimeStamp
 
   static std::string UseOneWorm();  // a random kind of critter; none repeats until all have appeared
 };

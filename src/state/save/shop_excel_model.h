@@ -19,7 +19,7 @@ struct Shop_ExcelModel {
   ItemTypeEnum item_TypeEnum{};
   int item_day = 0;
   float item_params = 0;
-  int index = 0;  // its slot, from 1
+  int index = 0;  // the shop's slot, from 1
   int weight = 0;
 
   static void Describe(Type<Shop_ExcelModel>& type);

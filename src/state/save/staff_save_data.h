@@ -37,10 +37,10 @@ class StaffSaveData {
 
   static uint64_t CurrCoins();
   static void CoinsIncrease(uint64_t value);
-  static bool CoinsConsume(uint64_t value);  // false and no change when there are too few
+  static bool CoinsConsume(uint64_t value);  // returns false and changes nothing if there are too few
   static bool CoinsEnough(uint64_t value);
   static void ModifySavedValue(std::string_view key, uint64_t value, bool minus);
-  static bool IsHavingCoins();  // the player has ever had some
+  static bool IsHavingCoins();  // whether the player has ever had any
   static void SaveHavingCoins();
 
   // Houses
@@ -56,17 +56,17 @@ class StaffSaveData {
 
   // Furniture. A group's id is StaffExcelConfig::GetLocalFurnitureID; variant 0 is what a room starts with.
 
-  static void InitFurniture();  // when the house scene starts, before anything else here
+  static void InitFurniture();  // call it when the house scene starts, before the functions below
   static void InitFurnitureStatue(int groupId, int index);  // call it for each variant in order; doesn't save
   static void SaveFurnitureStatue();
   static void SetFurnitureStatue(int groupId, int index, EFurnitureStatue statue);
   static EFurnitureStatue GetFurnitureStatue(int groupId, int index);
   static int GetUsingFurniture(int groupId);         // -1 when none is shown
   static int GetPurchasedCountByGroup(int groupId);  // including variant 0
-  static int GetPurchasedTotalCount();               // without variant 0
+  static int GetPurchasedTotalCount();               // not counting variant 0
   static int GetUnlockHouseFurnitureTotalCount();
   static bool IsPurchasedOverAllFurniture();
-  static bool IsFurnitureUnlockAllByHouse(int houseId);  // each of its groups has a bought variant
+  static bool IsFurnitureUnlockAllByHouse(int houseId);  // each of the house's groups has a bought variant
   static void UnlockAllFurniture();
 
   // Gold already paid into a group

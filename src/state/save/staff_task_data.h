@@ -76,7 +76,7 @@ class StaffTaskData {
 
   static const OrderedMap<int, STaskData>& CurrentTaskDic();
   static int GetFirstTaskId();                      // -1 without a current task
-  static STaskData GetCurTypeTaskData(int taskId);  // all zero when it isn't current
+  static STaskData GetCurTypeTaskData(int taskId);  // all zero if the task isn't current
   static bool IsComplete(int taskId) {
     return GetCurTypeTaskData(taskId).state == StaffTaskStatusEnum::已完成;
   }
@@ -101,7 +101,7 @@ class StaffTaskData {
 
   static OrderedMap<int, Shop_ExcelModel> GameShopSlotDic();
   static void WriteSlotStorageModel(int slotIndex, const Shop_ExcelModel& model);
-  static Shop_ExcelModel ReadSlotStorageModel(int slotIndex);  // an empty one when the slot has none
+  static Shop_ExcelModel ReadSlotStorageModel(int slotIndex);  // an empty offer if the slot has none
   static void FreshSlotBuyState(int slotIndex, bool isBought);
   static bool GetSlotBuyState(int slotIndex) { return ReadSlotStorageModel(slotIndex).storage_IsBought; }
 };

@@ -15,5 +15,5 @@ class ConfData {
 
   static float GetToolValueById(EToolsType kind, int level);  // percent
   static float GetToolValueById(EToolsType kind);
-  static float GetToolValueByIdLimitOne(EToolsType kind);  // the same value as a fraction
+  static float GetToolValueByIdLimitOne(EToolsType kind);  // the value as a fraction, not in percent
 };

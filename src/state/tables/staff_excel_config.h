@@ -7,7 +7,7 @@
 // One furniture group of a room. Prices are decimal texts: see ParseAmount.
 struct meta家具表_Entity {
   int id = 0;
-  std::string item_name;            // room and furniture, as "客厅_沙发"
+  std::string item_name;            // room and furniture, such as "客厅_沙发"
   int item_unlockgroup = 0;         // the groups of a room are offered in this order
   int exp = 0;                      // experience for the group's first purchase
   std::string cost1, cost2, cost3;  // gold, for the variants 1 to 3

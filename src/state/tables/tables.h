@@ -84,7 +84,7 @@ struct 工具表_Entity {
   std::string des2;
   int cost = 0;
   int cost_lvup = 0;
-  std::string rankup_lv;  // levels at which the tool's rank rises, as "5,10"
+  std::string rankup_lv;  // levels at which the tool's rank rises, such as "5,10"
   float effect_base = 0;
   float effect_up = 0;
   std::string rankup_up;  // the bonus of each rank
@@ -157,7 +157,7 @@ struct 新关卡表_Entity {
   int id = 0;
   std::string step;  // name of an EnumGameStepType
   int house = 0;
-  std::string level_name;  // name of its layout
+  std::string level_name;  // name of the level's layout
   int level_drop = 0;
   std::string drop;
   std::string task_type;
@@ -240,7 +240,7 @@ struct 道具表_Entity {
   ItemTypeEnum type{};
   std::string subtype;  // a skin's ESkinPart, or a pack's number of draws
   int quality = 0;
-  int sex = 0;       // 0 for both, else an ESex
+  int sex = 0;       // 0 for both sexes, otherwise an ESex
   int property = 0;  // a skin's row in 道具皮肤表
   std::string url;
   std::string frame;
