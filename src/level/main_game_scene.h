@@ -44,7 +44,7 @@ class MainGameScene : public Component {
   std::vector<int> Friends, Pets, HiredEmployee;
 
   void InitConfData();
-  void loadedComplete();  // once the level's files are in the cache
+  void loadedComplete();  // called once the level's files are in the cache
   void SetCurHouseCompleteStep();
   void EnterGame();
   static void GoHome();

@@ -45,7 +45,7 @@ class PlayManager : public Component {
   void InitRoleData();  // call it again after an upgrade
   void PlayGameBGM();
   void Clear();
-  void Restart();  // the same day from its beginning, unless it is over
+  void Restart();  // starts the day again, unless it is over
   DayPhase Phase() const;
   bool IsWorkOver() const { return Phase() > DayPhase::Work; }  // true from the finish button on
   BaseStepClass* WorkingStep() const;  // the current step; null once it has succeeded

@@ -15,7 +15,7 @@ class View_GoldAndDiamondUI : public Component {
   static void Describe(Type<View_GoldAndDiamondUI>& type);
   static View_GoldAndDiamondUI* Instance();  // opens it if there is none
 
-  void Init();  // at the start of every main scene and level
+  void Init();  // call it at the start of every main scene and level
   void Show() { Object()->SetActive(true); }
   void Hide() { Object()->SetActive(false); }
   void SetCovered(bool covered);  // hides it while a window is open; it keeps counting

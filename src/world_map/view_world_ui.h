@@ -27,7 +27,7 @@ class View_WorldUI : public Component {
   // Going to work, and moving on to the next city
 
   void ShowRoomUI();
-  void ShowPlayButton(bool show);  // with the row of days, and the card of a waiting colour task
+  void ShowPlayButton(bool show);  // also the row of days, and the card of a waiting colour task
   void EnterRoom();
   void ClickMapBtn();  // offers the next city if this one is finished, else goes back to the car
   void ShowUnlockUI();

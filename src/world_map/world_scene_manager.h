@@ -19,7 +19,7 @@ class WorldSceneManager : public SingletonBehaviour<WorldSceneManager> {
   void EnterMap();  // replaces the map with that of the city to show
   void EnterRoom();
   void ShowNextMapUI();
-  void EnterTransition();  // the drive to the next city
+  void EnterTransition();  // starts the drive to the next city
   void Delay(float seconds, std::function<void()> action);
 
   Ref<SceneObject> mapLayer;

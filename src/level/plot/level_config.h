@@ -43,7 +43,7 @@ struct HouseConfig : engine::Asset {
   std::shared_ptr<engine::Material> planeMat;
   Color planeColor{0.6431373f, 0.74509805f, 0.67058825f, 1};
 
-  std::shared_ptr<engine::Texture> polishTexture2D;  // the dirt
+  std::shared_ptr<engine::Texture> polishTexture2D;  // the dirt on the floor
   Color polishTexture2DColor;
 
   FloorTilingType oldFloorTilingType = FloorTilingType::平铺;

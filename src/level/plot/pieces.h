@@ -14,7 +14,7 @@ inline constexpr HouseSide kSides[] = {HouseSide::Front, HouseSide::Back, HouseS
 
 std::string LayoutLacks(std::string_view what);  // the error message for a missing part of the layout
 
-// These throw that message.
+// These throw an error with that message.
 [[noreturn]] void ThrowLayoutError(std::string_view what);
 template <class Pointer>
 const Pointer& Required(const Pointer& pointer, std::string_view what) {

@@ -9,7 +9,7 @@ class Src_GardenLogic : public Component {
   // Each is null if the layout has no such node.
   Ref<SceneObject> currStepTs;                   // today's container
   Ref<SceneObject> currPosConfigTs;              // its point set
-  Ref<SceneObject> currPeripheralTriggerAreaTs;  // "触发区", with the areas:
+  Ref<SceneObject> currPeripheralTriggerAreaTs;  // "触发区", the parent of the areas below
   Ref<SceneObject> currGabageBarrelAreaTs;       // where workers unload; its child "触发区域" is the trigger
   Ref<SceneObject> currGabageBarrelObjTs;        // the can in it
   Ref<SceneObject> currUpgradeAreaTs, currPaperBoxAreaTs, currWaterAreaTs;
@@ -25,7 +25,7 @@ class Src_GardenLogic : public Component {
   // If an area has its origin at `place`, returns where its can, barrel or stack is, else `place`.
   Vec3 StationAt(Vec3 place) const;
 
-  Src_GardenLogic* Init();     // right after the build
+  Src_GardenLogic* Init();     // call it right after the build
   void InitWaitStep();         // shows what is already visible of the house's later work
   void InitCompleteStepRes();  // shows the results of the house's earlier work
   void DoQuickSH();            // makes everyone in a supply area enter it again

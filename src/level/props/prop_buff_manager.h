@@ -20,7 +20,7 @@ class PropBuffManager : public SingletonBehaviour<PropBuffManager> {
   Ref<SceneObject> propsParent;
   Ref<ToolCartProp> cart;  // on the same object
 
-  EItemsType CurrentTriggerItem = EItemsType::None;  // only while a prop is being applied
+  EItemsType CurrentTriggerItem = EItemsType::None;  // set only while a prop is being applied
   int tempDiamond = 0;                               // diamonds in the last diamond bag
   OrderedMap<int, float> weightDic;                  // the weight of each prop, in the order of appearance
   int random_PropID = 0;                             // the prop chosen last; 0 if none was

@@ -20,7 +20,7 @@ enum class ESkillItemLiveState {
 class SkillBuffItem {
  public:
   static std::unique_ptr<SkillBuffItem> Create(ESkillBuffType type, bool stepCanUse);
-  static bool NeedsAdvert(ESkillBuffType kind, uint64_t price);  // for a use without stock
+  static bool NeedsAdvert(ESkillBuffType kind, uint64_t price);  // true if coins can't pay for a use
   ~SkillBuffItem() { _timer.Stop(); }
 
   Ref<UI_SkillSideBtn> uI_SkillSideBtn;

@@ -17,7 +17,7 @@ class Greeting : public Component {
 
  private:
   void BringGuests(Vec3 from);
-  void LeadGuests(bool isLate);  // to their marks
+  void LeadGuests(bool isLate);  // moves the guests towards their marks; if late, at once
   void TurnHero() const;
   void TakePlace(Src_PlayerControl& role, Vec3 mark) const;
 

@@ -31,7 +31,7 @@ class View_UpgradeUI : public Component {
   float MinPrice = 0;
 
   void UpdateMinPrice();
-  bool EnableUpgrade() const;  // the saved gold pays for the cheapest upgrade
+  bool EnableUpgrade() const;  // whether the saved gold pays for the cheapest upgrade
   void UIUpdate();
 
   void UpgradeStrength(bool needCost);
