@@ -16,7 +16,7 @@ class FpsText : public Component {
   void OnFrame() override;
   void OnDebugGui() override;
 
-  Ref<engine::Text> label;  // mirrors the number, if set
+  Ref<engine::Text> label;  // if set, also shows the frame rate
   float updateInterval = 1;
   float curFps = 60;  // the average of the frames' rates
 

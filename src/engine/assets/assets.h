@@ -61,8 +61,8 @@ bool CanLoad(std::string_view address);   // whether there is a loader for its e
 void AddRecordLoader(std::string extension, const TypeInfo& type);
 
 namespace detail {
-// For fields that name an asset. Returns null without an error if the address is unknown, because the code
-// that reads the field reports that.
+// Loads the asset that a field names. Returns null without an error if the address is unknown, because the
+// code that reads the field reports that.
 std::shared_ptr<Asset> LoadReferenced(std::string_view address);
 
 void StartAssets(bool inBackground);  // false: no worker thread; every load finishes in the next frame

@@ -36,7 +36,7 @@ struct Proxy {
   bool moved = false;    // since the last contact pass, in position or rotation
   int contactCount = 0;
 
-  std::unique_ptr<btRigidBody> obstacle;  // represents it in the solver, unless it is part of a dynamic body
+  std::unique_ptr<btRigidBody> obstacle;  // the collider in the solver, unless it is part of a dynamic body
   btTransform inBody;                     // its transform within that dynamic body
 };
 
@@ -48,7 +48,7 @@ struct Body {
   bool dynamic = false;
   Vec3 velocity{}, angularVelocity{};
 
-  // What the game has changed on a dynamic body since the last step.
+  // Changes of a dynamic body that the solver doesn't know yet.
   bool retuned = false, woken = false, moved = false;
 
   std::unique_ptr<btCompoundShape> compound;  // null if the body is a single solid collider

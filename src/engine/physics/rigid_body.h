@@ -49,7 +49,7 @@ class RigidBody : public Component {
   Vec3 Velocity() const;
   void SetVelocity(Vec3 velocity);
   void SetAngularVelocity(Vec3 velocity);
-  void Push(Vec3 acceleration);  // for the length of one step, whatever the mass
+  void Push(Vec3 acceleration);  // accelerates the body for one step, whatever its mass
   void AddImpulse(Vec3 impulse);
   void TurnTo(Quat rotation);  // call it from OnPhysicsStep; drawn smoothly, and ignores locks
 

@@ -131,7 +131,8 @@ void Lifecycle::Wake(Component* component) {
   for (int callback = 0; callback < kListedCallbacks; ++callback) {
     if (component->Overrides(static_cast<Callback>(callback))) state.listeners[callback].push_back(component);
   }
-  // It joins the queue for OnStart before it wakes, so that components it adds on waking start after it.
+  // The component joins the queue for OnStart before it wakes, so that components it adds in OnWake start
+  // later.
   component->awaitsStart_ = true;
   state.awaitingStart.push_back(component);
   Guarded(component->object_, [&] { component->OnWake(); });

@@ -46,7 +46,7 @@ struct Ray {
   Vec3 At(float distance) const { return origin + direction * distance; }
 };
 
-// A box along the axes.
+// An axis-aligned box.
 struct Bounds {
   Vec3 min{};
   Vec3 max{};

@@ -1,4 +1,4 @@
-// A list or a map as a record of its own: {"target": [...]} and {"keys": [...], "values": [...]}.
+// Stores a list or a map as a record: {"target": [...]} and {"keys": [...], "values": [...]}.
 #pragma once
 
 #include <vector>

@@ -50,7 +50,7 @@ class DragCom_Line : public DragCom_Base {
   Ref<SceneObject> _line;
 };
 
-// Once it is carried near its destination, it moves there by itself and drops.
+// Once the item is carried near its destination, moves it there and drops it.
 class DragCom_AbsorbToDestPos : public DragCom_Base {
  public:
   DragCom_AbsorbToDestPos* SetDestPos(Vec3 pos) {
