@@ -1,4 +1,5 @@
-// The speeds and capacities of a level's characters. Speeds are in units, turn speeds in degrees, per second.
+// The speeds and capacities of a level's characters. Speeds are in units per second, turn speeds in degrees
+// per second.
 #pragma once
 
 #include "framework/engine_names.h"

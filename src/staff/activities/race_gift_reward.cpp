@@ -25,7 +25,7 @@ constexpr float kSecondButtonDelay = 0.5f;
 constexpr float kFlySeconds = 0.5f;
 constexpr float kBetweenBoxesSeconds = 1;
 
-// Returns all skins in random order, those that the player already has at the end.
+// Returns all skins in random order, except that those the player already has come last.
 std::vector<int> SkinsToOffer() {
   std::vector<int> skins = ItemDataSystem::GetTypeItems(ItemTypeEnum::皮肤);
   for (int last = std::ssize(skins) - 1; last > 0; --last)

@@ -250,7 +250,7 @@ void StaffFurnitureNode::ShowFurniture(int index) {
   MetaHandler::SceneAnimal::Sender::SelectFurnScr(this);
 }
 
-// Creates the boxes again, because hiding the house cancels their delayed creation.
+// Creates the collision boxes again, because hiding the house cancels their delayed creation.
 void StaffFurnitureNode::OnEnable() {
   if (SceneObject* variant = Variant(_usingIndex)) Solidify(variant, false);
 }
@@ -275,7 +275,8 @@ void StaffFurnitureNode::Solidify(SceneObject* variant, bool isChange) {
     return;
   }
 
-  // A variant that was shown before still has its boxes. The triggers let anybody who stands in one walk out.
+  // A variant that was shown before still has its collision boxes. The triggers let anybody standing in one
+  // walk out.
   for (auto* obstacle : variant->GetAllInChildren<engine::NavObstacle>())
     obstacle->Object()->GetOrAdd<StaffFurnitureTrigger>();
   Delay(this, kSolidDelay, [this, replan, variant = Ref(variant)] {

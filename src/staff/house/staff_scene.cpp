@@ -128,7 +128,7 @@ bool StaffScene::RefreshExp(Vec3 originPos, bool isInit) {
     }
     return false;
   }
-  // Null if no room has been unlocked, or the house doesn't have it.
+  // Null if no further room has been unlocked, or if the house lacks that room.
   const StaffRoom* opened = lastLockRoomId < curLockRoomId ? GetRoomByRoomId(lastLockRoomId) : nullptr;
   const Ref<SceneObject> lock = opened ? opened->LockCenterTrans() : nullptr;
   StartRoutine(ShowGain(originPos, progress, lock));
@@ -175,7 +175,7 @@ Routine StaffScene::ShowOpening(Vec3 lockPos) {
   StaffManager::Instance()->ForceShowAllBuyTip();
   co_await Seconds(kLingerSeconds);
 
-  // If something else has taken the camera meanwhile, that will also give it back.
+  // Other code may have taken over the camera meanwhile. It then gives the camera back itself.
   if (Cameras::IsGuideLookingAt(lockPos)) {
     Cameras::UnActiveStaffGuideVcam(back.Callback());
     co_await back.Wait();

@@ -9,7 +9,7 @@ class Fly3DToUI;
 class StaffFurnitureNode;
 class StaffRoom;
 
-// One house: its rooms, its marked places, and the progress of unlocking its rooms.
+// One house: its rooms, its marked positions, and the progress of unlocking its rooms.
 class StaffScene : public Component {
  public:
   Ref<SceneObject> houseTrans;

@@ -26,7 +26,7 @@ struct GameGlobalBuffStorageData {
   static void Describe(Type<GameGlobalBuffStorageData>& type);
 };
 
-// A bonus that runs out in real time, also across scenes, pauses and launches.
+// A bonus that lasts for a certain time, which also runs while the game is paused or closed.
 class GameGlobalBuffBase {
  public:
   virtual ~GameGlobalBuffBase() = default;
@@ -89,7 +89,7 @@ class GameBuffHandler : public Component {
   int sceneListener_ = 0;
 };
 
-// Controls the money buff from elsewhere in the game.
+// The functions through which the rest of the game controls the money buff.
 class GameGlobalBuffSender {
  public:
   static void AddMultiBenifityMoney(bool isFirstFree);

@@ -127,7 +127,7 @@ class StaffTask_NextVersion : public StaffTask_Base {
   bool Check() override { return false; }
 };
 
-// These return null for a kind without a class.
+// These return null for a kind of task that has no class.
 class StaffTaskFactory {
  public:
   static std::unique_ptr<StaffTask_Base> Builder(int taskId);

@@ -11,7 +11,7 @@ class ScrollView;
 class Text;
 }  // namespace engine
 
-// One house of the list. A tap selects it, and then its button travels there.
+// One house of the list. A tap selects it. Its button then takes the player there.
 class HouseSlotView : public Component {
  public:
   void Init(int index);  // `index` is the house's id

@@ -5,7 +5,7 @@
 #include "state/tables/tables.h"
 #include "state/tables/游戏音效表.h"
 
-// The files that SceneCommon's template names.
+// The data files that are set in SceneCommon's template.
 struct DesignerData {
   std::shared_ptr<随机道具表> excel_Prop;
   std::shared_ptr<步骤对应倍率表> excel_Step;
