@@ -366,7 +366,7 @@ struct Career {
     int day = 0;
     uint64_t gold = 0, nextPrice = 0;
   };
-  std::vector<Purse> evenings;  // the player's gold after each day's purchases
+  std::vector<Purse> evenings;  // when the player goes to work: the gold left, and the next price
 
   explicit Career(const std::string& answer) {
     std::istringstream lines(answer);

@@ -6,8 +6,8 @@
 
 #include "framework/engine_names.h"
 
-// The place to connect a publisher's SDK. None is connected, so it replies at once. Real adverts go through
-// IAA.
+// The place to connect a publisher's SDK. None is connected: PlayRewardEasy reports success at once, and
+// ShowRewardedVideo plays nothing. Real adverts go through IAA.
 class SdkWrap {
  public:
   class AdCbk {

@@ -19,7 +19,7 @@ class CombiningTest : public GameTestBase {
     camera->Need<engine::Camera>()->fieldOfView = 30;
   }
 
-  // Attaches a board to the bone. Its texture colours the lower half.
+  // Attaches a board to the bone. A texture of the colour `picture` covers the board's lower half.
   SkinnedMeshRenderer* Board(std::string_view bone, Color picture, Color tint) {
     SceneObject* board = Spawn(Concat(
         R"({"model": "character", "active": false, "parts": [{"box": [0.3, 0.3, 0.1], "colour": "white",

@@ -39,7 +39,7 @@ class Houses : public HouseTestBase {
   }
 
   static void ExpectPicturesWithinBudget() {
-    engine::Display::TakeScreenshot();  // also draws the icons that are seen for the first time
+    engine::Display::TakeScreenshot();  // this one also draws new icons, and doesn't count
     engine::Display::TakeScreenshot();
     EXPECT_LE(engine::Graphics::LastFrame().drawCalls, kAnyFrame.drawCalls);
     EXPECT_LE(engine::Graphics::LastFrame().vertices, kAnyFrame.vertices);

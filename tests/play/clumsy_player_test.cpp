@@ -37,7 +37,7 @@ TEST_P(ClumsyPlayer, ComesToHisRewardAlone) { PlayDay(Party::Alone); }
 TEST_P(ClumsyPlayer, ComesToHisRewardWithTheParty) { PlayDay(Party::Everybody); }
 
 constexpr int kLives[] = {1,  2,  3,  5,  6,  8,  11, 13, 14, 15, 16, 18, 19,
-                          20, 22, 25, 27, 29, 32, 35, 37, 40, 43, 45, 47};  // days
+                          20, 22, 25, 27, 29, 32, 35, 37, 40, 43, 45, 47};  // the days to start on
 
 using ClumsyMap = LevelTest;
 constexpr int kLastDayOfACity = 16;

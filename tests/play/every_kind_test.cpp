@@ -277,7 +277,7 @@ TEST_P(EveryKind, ABreakInTheMiddleOfTheWorkAllocatesNothing) {
   RunFor(4);
   int quiet = 0;
   for (int frame = 0; frame < 60; ++frame) quiet += CountAllocations([&] { Frames(); }) == 0;
-  EXPECT_GE(quiet, 55);  // a clock may tick, or a hint appear
+  EXPECT_GE(quiet, 55);  // in the other frames, a clock ticks or a hint appears
 }
 
 TEST_P(EveryKind, QuittingAtTheWorstMomentKeepsTheDayUnplayed) {

@@ -34,7 +34,7 @@ class InterruptedDays : public LevelTest {
     Play();
   }
 
-  void Play() {  // one day
+  void Play() {  // plays one day
     wages = 0;
     player = DayBot::Begin(1);
   }
@@ -166,7 +166,7 @@ TEST_F(InterruptedDays, AnAdvertThatBeginsTooLateStillPaysOnTheWayHome) {
   engine::Host::SetApplication(std::make_unique<LateHost>(14.f));
   ASSERT_TRUE(RunUntil([&] { return Logged("ShowRewardVideoAd"); }));
   wages = GoldManager::instance->levelGetGold;
-  Destroy(player);  // it would request the advert again and again
+  Destroy(player);  // the bot would request the advert again and again
   ASSERT_TRUE(RunUntil([] { return Result() && Result()->button_NoThanks->IsActive(); }));
   ASSERT_TRUE(RunUntil([this] { return TapOn(Result()->button_NoThanks); }, 15));
   ASSERT_TRUE(RunUntil([] { return engine::FindControl("btnPlay") != nullptr; }, kLongestDay));

@@ -25,7 +25,7 @@
 
 namespace {
 
-// The player's actions while his advert doesn't begin.
+// The things that a player may do while his advert fails to begin.
 enum class Meanwhile { Waits, Closes, OpensAnew, WantsAnother, GoesToWork, MovesHouse };
 DESCRIBED_ENUM(Meanwhile, Waits, Closes, OpensAnew, WantsAnother, GoesToWork, MovesHouse);
 

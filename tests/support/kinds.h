@@ -1,5 +1,5 @@
-// The kinds of work that can be played. A row here puts its kind through all of
-// tests/play/every_kind_test.cpp and gives it a frame in the benchmarks.
+// The kinds of work that can be played. tests/play/every_kind_test.cpp tests each row, and the benchmark
+// LevelFrame measures it.
 #pragma once
 
 #include <ostream>

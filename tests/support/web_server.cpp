@@ -94,7 +94,7 @@ WebServer::WebServer(Kind kind) : state_(std::make_unique<State>()) {
   while (!server.is_running()) std::this_thread::yield();  // a stop before that would be lost
 }
 
-// It waits for open connections: quit the game first.
+// Waits until all connections are closed, so quit the game first.
 WebServer::~WebServer() {
   Release();
   state_->server->stop();

@@ -9,7 +9,7 @@
 // A real server on a free port of the loopback, with its own threads. It records every request.
 class WebServer {
  public:
-  enum class Kind { Http, Https, HttpsOfAnotherHost };  // each makes its own certificate
+  enum class Kind { Http, Https, HttpsOfAnotherHost };  // each HTTPS server makes its own certificate
 
   struct Request {
     std::string Line() const { return method + " " + target + (body.empty() ? "" : " " + body); }

@@ -11,7 +11,7 @@ class Main : public Component {
                        DEFAULT_FEET = 1;
   static constexpr bool DEFAULT_COMBINEMATERIAL = true;
 
-  UCharacterController* character = nullptr;  // owned by the registry
+  UCharacterController* character = nullptr;  // owned by UCharacterMgr
   bool combine = DEFAULT_COMBINEMATERIAL;     // applies from the next change on
 
   void OnStart() override;

@@ -17,7 +17,7 @@ namespace Vela::Skin {
 
 using Model = std::shared_ptr<Template>;
 
-// Names refer to builtin/Prefab/.
+// Skeletons, weapons and parts have the names of their templates in builtin/Prefab/.
 class UCharacterController {
  public:
   using PartNames = std::array<std::string, 4>;  // head, chest, hand, feet

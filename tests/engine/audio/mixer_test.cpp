@@ -47,7 +47,7 @@ class Ear {
 class MixerTest : public GameTestBase {
  protected:
   struct Loudness {
-    int left = 0, right = 0;  // the greatest samples
+    int left = 0, right = 0;  // the loudest samples
     double energy = 0;        // of both channels, as the ear hears them
     size_t samples = 0;
 

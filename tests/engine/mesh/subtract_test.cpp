@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-// The area of all upward faces. Faces of the top that point down count as negative.
+// The area of the slab's top, at height 1. Faces that point down count as negative.
 float TopArea(const MeshData& mesh) {
   float area = 0;
   for (size_t i = 0; i < mesh.indices.size(); i += 3) {

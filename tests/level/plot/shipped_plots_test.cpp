@@ -127,7 +127,7 @@ TEST_F(FirstPlot, IsDrawnWithinTheBudgetWithPeopleAndInterface) {
   ASSERT_TRUE(HearGreeting());
   Player().Object()->SetPosition(Level().gardenLogic->currGabageBarrelAreaTs->Position());
   RunFor(1.5f);
-  engine::Display::TakeScreenshot();  // also draws the icons that are seen for the first time
+  engine::Display::TakeScreenshot();  // this one also draws new icons, and doesn't count
   engine::Display::TakeScreenshot();
   const engine::FrameStats cost = engine::Graphics::LastFrame();
   std::cout << cost.drawCalls << " draw calls, " << cost.vertices << " vertices\n";

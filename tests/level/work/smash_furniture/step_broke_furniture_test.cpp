@@ -83,7 +83,7 @@ TEST_F(Smashing, NobodyReachesThroughTheWall) {
         EXPECT_FALSE(Player().playerMoveAndAnimatorController->isWorking);
         Player().Object()->SetPosition(Flat(outside - way * 0.2f));
         RunFor(0.2f);
-        // At some places the player is too near to face the piece.
+        // Not expected everywhere: sometimes the player is too near to face the piece, and doesn't swing.
         begun += Player().playerMoveAndAnimatorController->isWorking;
         Player().Object()->SetPosition(Step().doorPosition - kForward * 2.f);
         RunFor(1);
@@ -98,7 +98,7 @@ TEST_F(Smashing, BlowsAddUpToStagesAndALuckyOneTakesAllThatIsLeft) {
   EXPECT_EQ(Work().totalBrokeCount(), LevelGoods());
   Player().strength = 0.4f;
   Src_BrokeFurniture& table = Piece("table");
-  for (const int broken : {0, 0, 1, 1, 1}) {  // the third blow's surplus is lost
+  for (const int broken : {0, 0, 1, 1, 1}) {  // the third blow breaks off a stage, and its surplus is lost
     Strike(table);
     EXPECT_EQ(table.CurHitCount(), broken);
   }
