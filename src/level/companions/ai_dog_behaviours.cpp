@@ -57,7 +57,7 @@ void AICom_DogAniBehaviour::OnStart() {
   bones_ = animators.at(0)->Object();
   bones_->SetActive(_noHideBones);
   if (SceneObject* man = Object()->FindInChildren("Man2")) man->SetActive(false);
-  _animator = animators.back();  // those between belong to tools
+  _animator = animators.back();  // the dog's is the last, after the worker's and the tools'
   _animator->SetEnabled(true);
   _mat = Ref(_animator->GetInChildren<engine::SkinnedMeshRenderer>())->OwnMaterial();
   _originEmissionColor = _mat->GetColour("_EmissionColor", {0, 0, 0, 1});

@@ -18,7 +18,7 @@ void AIInterruptCom_SleepMan90::OnWake() {
 
 void AIInterruptCom_SleepMan90::OnFrame() {
   if (StaffAIBase* planner = Get<StaffAIBase>())
-    planner->StopMove();  // every frame, as laying or throwing a piece starts the role again
+    planner->StopMove();  // in every frame, because laying or throwing a piece restarts the role
   percent = _com ? _com->wakePercent : 0;
   if (percent <= 0 || percent >= GameTaskObjCom_SleepMan::kAwakePercent) Destroy(this);
 }

@@ -59,7 +59,7 @@ void AIWorkCom_CutGrassWall::EndCut() {
   u_workPos = kZero;
   if (Src_RoleCutGrassWall* worker = Get<Src_RoleCutGrassWall>()) {
     worker->IsPrepareToCut = false;
-    worker->ShouldReturnToWalkState = true;  // also while it is still rising
+    worker->ShouldReturnToWalkState = true;  // even if the cutter is still going up
   }
 }
 

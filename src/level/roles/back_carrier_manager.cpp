@@ -182,7 +182,7 @@ void BackCarrierManager::Jump() {
     piece->SetParent(holder);
   }
   if (!holder) return;
-  holder->SetPosition(holder->Position() + offset);  // starts where the worker is drawn
+  holder->SetPosition(holder->Position() + offset);  // so that the row starts where the worker is drawn
 
   const Vec3 target = (pull_target_trans ? pull_target_trans.Get() : holder)->Position();
   Tween::Jump(holder, target, kJumpHeight, jumpT).OnComplete([holder] {

@@ -2,7 +2,8 @@
 
 #include "level/roles/piece_carrier.h"
 
-// On a worker's object: the stack of pieces that the worker carries, and throws into a drop point row by row.
+// Added to a worker's object. The stack of pieces on the worker's back, which are thrown into a drop point
+// row by row.
 class BackCarrierManager : public PieceCarrier {
  public:
   void Init(Src_BaseRoleControl* worker, SceneObject* dropPoint);  // call it again to change the drop point
@@ -12,7 +13,7 @@ class BackCarrierManager : public PieceCarrier {
   // An upDistance of exactly 0.1 stacks the pieces in layers, any other in a column. With a finalScale other
   // than 1 the piece shrinks on its way and isn't kept.
   virtual void AddToBackCarrier(SceneObject* piece, float upDistance, float finalScale);
-  virtual float PullToTrushCan(SceneObject* garbageCan);  // returns the seconds it takes, or 0
+  virtual float PullToTrushCan(SceneObject* garbageCan);  // returns its duration; 0 if nothing is thrown
   void CleanGarbage();                                    // destroys what is carried
   void Clear() override;                                  // forgets the pieces without destroying them
 

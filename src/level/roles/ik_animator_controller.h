@@ -82,7 +82,7 @@ class IKAnimatorController : public Component {
   float workLingers_ = 0.3f;  // seconds, to bridge the gaps between two bites of a tool
 };
 
-// A driver for tools that are made ready before the work and pulled back at walls.
+// For tools that are made ready before the work and pulled back at walls.
 class PlayerMoveAndAnimatorController : public IKAnimatorController {
  public:
   void SelfUpdate() override { Drive(); }

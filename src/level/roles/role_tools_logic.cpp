@@ -17,7 +17,7 @@ namespace {
 
 constexpr float kBagScaleSeconds = 0.2f;
 
-// These accept and return null, since no set has to be complete.
+// These accept null, and return null for what is missing, because a set of tools may be incomplete.
 
 SceneObject* ChildOf(const SceneObject* parent, int index) { return parent ? parent->Child(index) : nullptr; }
 

@@ -256,7 +256,7 @@ void Src_BaseRoleControl::OnTriggerExit(Collider* other) {
   if (IsProbe(other) || other == areaUnderTool_.Get()) return;
   if (BaseStepClass* step = WorkingStep()) step->SelfOnTriggerExit(other, this);
   EmployeeManager::Instance()->SelfOnTriggerExit(other, this);
-  // In other builds the player can't move until the panel is closed.
+  // Other builds don't need this, because the player can't move until the panel is closed.
   if (GameConfig::instance && GameConfig::instance->buildType == EBuildType::Video)
     UpgradeManager::Instance()->SelfOnTriggerExit(other, this);
 }

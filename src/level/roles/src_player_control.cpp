@@ -63,7 +63,7 @@ void Src_PlayerControl::Equip() {
   roleToolsField->BindFieldTools(roleToolsLogic);  // the upgrade may have replaced models
 }
 
-// Loops by index, because a companion may join meanwhile.
+// Loops by index, because a companion may join during the loop.
 void Src_PlayerControl::SelfUpdate() {
   Src_BaseRoleControl::SelfUpdate();
   for (size_t i = 0, count = listEmployee.size(); i < count; ++i) listEmployee[i]->SelfUpdate();

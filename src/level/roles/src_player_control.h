@@ -15,7 +15,7 @@ class Src_PlayerControl : public Src_BaseRoleControl {
  public:
   void Clear() override;
   void Init() override;
-  void SelfFixedUpdate() override;  // both also update the companions
+  void SelfFixedUpdate() override;  // this and SelfUpdate also update the companions
   void SelfUpdate() override;
 
   void InitPosition(Vec3 pos);
@@ -34,7 +34,7 @@ class Src_PlayerControl : public Src_BaseRoleControl {
   Ref<SceneObject> ArrowTrans;
   Ref<SceneObject> ArrowTargetTrans;
   bool beginWork = false;      // the player has been given control
-  bool metRoomMaster = false;  // ... and has met the owner of the house
+  bool metRoomMaster = false;  // the player has met the owner of the house
   std::vector<Ref<Src_PlayerControl>> listEmployee;
   std::vector<Ref<Src_PlayerControl>> listPlayerAndEmployee;  // the player first
   Vec3 arrowLastDirection{};

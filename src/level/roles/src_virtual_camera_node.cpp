@@ -73,7 +73,7 @@ void Src_VirtualCameraNode::ShowStageVcam(const StageCamera& camera, Vec3 feet, 
   Show(Vcam_Result, needTransition);
 }
 
-// In every frame, since the window may be resized.
+// Runs in every frame, because the window may be resized.
 void Src_VirtualCameraNode::OnLateFrame() {
   if (!aimStage_ || !Vcam_Result->IsActive()) return;
   const engine::Shot shot = aimStage_();

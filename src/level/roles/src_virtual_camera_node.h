@@ -19,7 +19,7 @@ class Src_VirtualCameraNode : public Component {
  public:
   void Init(float angleY);  // call it once: it widens the views by the level's zoom
 
-  void ShowPlayerVcam(bool needTransition);  // or the cart's, while the player rides
+  void ShowPlayerVcam(bool needTransition);  // while the player rides, shows the cart's camera instead
   void ShowToolsCartMoveVcam(bool needTransition) { Show(Vcam_ToolsCartMove, needTransition); }
   void ShowToolsCartEnterVcam(bool needTransition) { Show(Vcam_ToolsCartEnter, needTransition); }
   void ShowDiamondCarVcam(bool needTransition) { Show(Vcam_DiamondCar, needTransition); }

@@ -56,7 +56,7 @@ namespace {
 constexpr float kTouchBlockSeconds = 0.65f;  // the length of the finish button's animation
 constexpr float kShortestBarSeconds = 1;
 constexpr char kBarTween[] = "MainBarProgress";
-constexpr float kShoutSeconds = 1.3f;  // how long people cheer in the sound, before its tune
+constexpr float kShoutSeconds = 1.3f;  // length of the cheering at the start of the sound; its tune follows
 constexpr char kCheer[] = "success";
 
 // Rounds down. Because of single precision, a share of 80 * 0.01f becomes 79 percent.

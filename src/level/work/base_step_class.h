@@ -46,8 +46,8 @@ class BaseStepClass : public Component {
   static constexpr float kHalf = 0.5f;  // the maximum of progressPart1 and of progressPart2
 
   float progress = 0;       // the last result of GetProgress
-  float progressPart1 = 0;  // for work in two halves: collecting, from 0 to kHalf
-  float progressPart2 = 0;  // ... and carrying away, from 0 to kHalf
+  float progressPart1 = 0;  // the first half of the work, for example cutting: 0 to kHalf
+  float progressPart2 = 0;  // the second half of the work, for example carrying away: 0 to kHalf
   float progressInRoom = 0;
   float autoGuideProgress = 0.8f;        // from this progress on, the arrow shows what is left to do
   float quickFinishPopProgress = 0.05f;  // from this progress on, the finish button is shown

@@ -25,14 +25,15 @@ class CarryingStep : public BaseStepClass {
   // Call these in InitRole.
   BackCarrierManager* AddBackCarrier(Src_BaseRoleControl* role);
   void AddThrower(Src_BaseRoleControl* role);  // lets the role throw without entering the can's area again
+
   BackCarrierManager* CarrierOf(Src_BaseRoleControl* role) const { return BackCarrierManagerDic.Get(role); }
 
   // Has the handler's companions pick up the children of `pieces` and bring them to the can:
   //   SendToCan(Add<AIStepHandler_Dog>(), pieces)->SetFollowTarget(player->Object());
   AIStepHandler* SendToCan(AIStepHandler* handler, SceneObject* pieces) const;
 
-  // Call it after each pick-up. Once the last piece has been picked up, it empties the workers who are
-  // already beside the can, because they won't enter its trigger again.
+  // Call it after each pick-up. Once no pieces are left, workers who are already beside the can throw in
+  // their loads, because they won't enter its trigger again.
   void ThrowLastPieces() const;
 
   static void EmitAt(SceneObject* effect, Vec3 place);  // emits its children's bursts; null is ignored

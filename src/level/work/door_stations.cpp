@@ -17,7 +17,7 @@ constexpr float kLeftOfDoor = 2;
 constexpr float kBeforeWall = 0.5f;
 constexpr float kAboveFloor = 0.01f;
 constexpr float kDoorwayDepth = 0.8f, kDoorwayHalfWidth = 0.6f;
-// Offsets from the middle of the door. Those who go in and those who come out use separate lanes.
+// Offsets from the middle of the door. People going in and people coming out use separate lanes.
 constexpr float kLaneIn = 0.1f, kLaneOut = -0.45f;
 constexpr float kInLane = 0.3f;
 constexpr float kBeforeDoor = 0.6f;  // how far before or behind the door to stop

@@ -7,8 +7,9 @@ namespace engine {
 class RigidBody;
 }
 
-// The base of work that empties a room: things are broken, and their pieces are picked up and thrown into a
-// can outside the door. Progress is the share of pieces picked up. Gold is paid when they are thrown away.
+// The base class of steps that empty a room: things are broken, and their pieces are picked up and thrown
+// into a can outside the door. Progress is the share of pieces picked up. Gold is paid when they are thrown
+// away.
 //
 // A step fills the judges and calls LetFall for each piece that breaks off. People break things first and
 // collect the pieces afterwards; dogs only collect.
@@ -42,7 +43,7 @@ class RoomClearingStep : public CarryingStep {
 
   void BeginClearing(int pieceCount);  // call it after RoomClearingStep::Init
   void LetFall(SceneObject* piece);    // keeps the piece in its room, and freezes it once it is at rest
-  void NoteWork();                     // the player is working and needs no arrow for now
+  void NoteWork();                     // call it when the player works: hides the arrow for a while
 
  private:
   struct Falling {

@@ -22,7 +22,7 @@ class Step_BreakGround : public CarryingStep {
   int collectCount = 0;  // the plates knocked loose
   int throwCount() const { return throwGarbageNum; }
 
-  Routine Crash(Ref<SceneObject> tile);  // leaves its rubble on the ground for good
+  Routine Crash(Ref<SceneObject> tile);  // breaks the plate into rubble that can't be collected
 
   void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;
   void InitConfTools() override;

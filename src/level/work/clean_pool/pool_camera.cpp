@@ -7,7 +7,7 @@ namespace {
 
 constexpr float kAspect = 9 / 16.f;   // width / height of the area that every screen shows
 constexpr float kMargin = 1.3f;       // free space beside the worker and beside the head
-constexpr float kShareAlong = 0.48f;  // aims nearer to the head, which the finish button could cover
+constexpr float kShareAlong = 0.48f;  // aims nearer to the head, so that the finish button can't cover it
 constexpr float kFurthest = 28.5f;    // further away, the shadow cache no longer covers a tall screen
 
 }  // namespace

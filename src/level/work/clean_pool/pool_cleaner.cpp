@@ -35,7 +35,8 @@ void PoolCleaner::Init(Src_BaseRoleControl* worker, const Bounds& poolFloor) {
   AddToolTrigger();
 }
 
-// The trigger is a child of the worker, so the worker enters the stop stations that it touches.
+// The trigger is a child of the worker, so the worker gets OnTriggerEnter when the head touches a stop
+// station (see pool_stations.h).
 void PoolCleaner::AddToolTrigger() {
   const Vec3 size = role_->roleToolsField->paintToolPool->scale;
   headTrigger_ = SceneObject::Create("ToolHeadTrigger", Object());

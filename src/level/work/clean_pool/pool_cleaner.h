@@ -34,7 +34,7 @@ class PoolCleaner : public Component {
   void PlaceHead(Vec3 place);
 
   Ref<Src_BaseRoleControl> role_;
-  Ref<SceneObject> headTrigger_;  // a child of the worker, so the worker enters the triggers it touches
+  Ref<SceneObject> headTrigger_;  // a child of the worker, who therefore gets its trigger events
   Bounds reach_;                  // where the head's centre can be
   std::string_view light_ = "green";
 };

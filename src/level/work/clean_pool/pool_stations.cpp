@@ -13,8 +13,8 @@ constexpr char kStopStation[] = "Assets/Game/ArtAsset/触发区域/停止工作�
 constexpr float kAboveGround = 0.01f, kAboveFloor = 0.06f;
 constexpr float kAcross[] = {0, 1, -1};  // the sides of an edge's base stations: middle, right, left
 constexpr int kFar = 0, kFarRight = 1, kFarLeft = 2, kNear = 3, kNearRight = 4;
-constexpr float kHalfStep = 0.5f;    // half the distance between the other stations
-constexpr float kRounding = 0.001f;  // added before rounding down, so that both kinds get the same number
+constexpr float kHalfStep = 0.5f;    // half the distance between neighbouring stations
+constexpr float kRounding = 0.001f;  // so that rounding gives as many stop stations as work stations
 
 // Lays copies of one station, and computes how many fit around the pool.
 class Layer {
@@ -65,7 +65,7 @@ std::vector<Ref<SceneObject>> LayWorkStations(Src_SwimmingPoolObj& pool) {
   }
 
   const int ends = layer.RowCount();
-  const float rest = std::max(layer.HalfRow() - ends, 0.f);  // the outermost two are wider by this
+  const float rest = std::max(layer.HalfRow() - ends, 0.f);  // the outermost two stations are wider by this
   for (const int base : {kFar, kNear}) {
     for (int i = -ends; i <= ends; ++i) {
       if (i == 0) continue;

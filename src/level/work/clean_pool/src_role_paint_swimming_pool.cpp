@@ -163,7 +163,7 @@ void Src_RolePaintSwimmingPool::RefreshPaintProgress() {
   ShowWater(ShareOf(used, m_totalPaintRatio()));
 }
 
-// Paints once with a brush that has changed, or runs the advanced cleaner's wave.
+// Called when the brush has changed. Paints once, or makes the advanced cleaner's wave spread.
 Routine Src_RolePaintSwimmingPool::PaintArea() {
   if (PropBuffManager::Instance()->CurrentTriggerItem != EItemsType::高级清洁泳池) {
     if (IsFull() || !IsInPool()) co_return;

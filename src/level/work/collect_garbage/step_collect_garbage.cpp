@@ -36,7 +36,7 @@ using engine::RigidBody;
 
 namespace {
 
-constexpr float kLaneRadius = 0.75f;  // around the nozzle, as far as its fan picks up pieces
+constexpr float kLaneRadius = 0.75f;  // how far from the nozzle the floor gets clean: the reach of its fan
 constexpr float kDropCheckSeconds = 10;
 constexpr float kOutOfTheWorld = -1;
 constexpr float kBelowTheRoom = -2;

@@ -15,7 +15,7 @@ struct CellGrass;
 // other half carrying the stacks to the can. A step's Init lays its grids, calls InitCutPlugin and then this
 // Init; Step_CutGrassLand shows how.
 //
-// Devices that can't draw tufts build their grass by cells, from single objects; see cell_grass.h.
+// On devices that can't draw tufts, the grass consists of single objects on a grid; see cell_grass.h.
 class GrassStep : public CarryingStep {
  public:
   // These two are for lawns that are cut.
@@ -26,7 +26,7 @@ class GrassStep : public CarryingStep {
   Ref<CutGrassHandler_Progress> handler_cutGrass;
   Ref<CutGrassHandler_Electricity> handler_electricity;
 
-  const GrassObjGrid* grassObjs() const;  // null unless the device builds its grass by cells
+  const GrassObjGrid* grassObjs() const;  // null unless the grass consists of single objects
   bool IsAllCut() const { return progressPart1 >= kHalf; }
 
   void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;  // also initialises GoldManager
@@ -50,12 +50,12 @@ class GrassStep : public CarryingStep {
 
   // Beginning
 
-  const CellGrass* GrassByCells() const;  // null unless the device builds its grass by cells
+  const CellGrass* GrassByCells() const;  // null unless the grass consists of single objects
   void AddGrid(std::shared_ptr<JudgeInteractionUseCell> grid);  // its open cells count towards the progress
   void AddMaskedGrid(const SceneObject* grass, const engine::Material& material, EPlaneModel plane,
                      const GrassMask& mask);
   enum class LawnPieces { First, All };
-  void LayLawnGrids(LawnPieces counted);  // for painted grass and for grass built by cells
+  void LayLawnGrids(LawnPieces counted);  // works for tufts and for grass that consists of single objects
   void InitCutPlugin(const GrassWork& work, GrassUpDirection up = GrassUpDirection::朝上);
   void CountItemsBy(std::string_view dropPercentKey);  // sets `totalItemCount` from a row of the common table
   void AddStackCarrier(Src_BaseRoleControl* role);     // adds a carrier and a thrower, but no pick-up trigger

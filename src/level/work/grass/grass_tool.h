@@ -29,7 +29,7 @@ class GrassTool : public Component {
   void SetWorkTriggers(std::string_view idle, std::string_view move) const;
   LoopingAudioPlayer* CreateLoop(std::shared_ptr<engine::AudioClip> sound) const;  // null for companions
 
-  // Makes the active children of its "检测范围" the checkers: the points where the tool looks for work.
+  // Makes the active children of the tool's "检测范围" the checkers: the points where it looks for work.
   void TakeCheckers(const SceneObject* tool);
 
   JudgeInteractionUseCell* RoomsGrid() const;  // null outside all rooms, or without a checker
@@ -40,8 +40,8 @@ class GrassTool : public Component {
   static void Paint(engine::PaintBrush& brush, const JudgeInteractionUseCell& grid);  // on the grid's plane
   // Notes the cut cells. The next stack pops out at one of them.
   static void NoteCut(const JudgeInteractionUseCell& grid, std::span<const GridCell> cells);
-  void ShowTufts(std::span<const GridCell> cells, bool shown) const;  // for grass built by cells
-  // At most one burst per interval.
+  void ShowTufts(std::span<const GridCell> cells, bool shown) const;  // for grass that is single objects
+  // Throws at most one burst per `grassCutTimeInterval`.
   void ThrowClippings(const std::shared_ptr<Template>& effect, SceneObject* node);
   bool ShowsClippings() const { return _coro_grassCutEffect.IsRunning(); }
 

@@ -10,7 +10,7 @@ class Texture;
 struct OpenParams_CutGrass : engine::Asset {
   static std::shared_ptr<OpenParams_CutGrass> Cached();  // throws until a level's files are loaded
 
-  // The push that a new stack gets, as an acceleration for one physics step, and its random turn in degrees.
+  // The push that a new stack gets, as an acceleration for one physics step. Turns and angles are in degrees.
   float grassStackDropUpForce_land = 0, grassStackDropHorForce_land = 0;
   float grassStackDropUpForce_wall = 0, grassStackDropHorForce_wall = 0;
   float grassStackDropUpForce_bush = 0, grassStackDropHorForce_bush = 0;
@@ -44,7 +44,7 @@ struct OpenParams_CutGrass : engine::Asset {
   // The hedge
   float returnToPlayerSpd_wall = 0;
   float grassCheckBeforeWallSec = 0;             // how long to stand still before the cutter goes up
-  bool afterUseSkillBuffImmediatelyCut = false;  // the cutter then goes up without the player moving
+  bool afterUseSkillBuffImmediatelyCut = false;  // the cutter can then go up again at the same spot
 
   float furnitureColliderSizeMultiply = 0;
   std::shared_ptr<engine::Texture> noGrassBlackTexture;

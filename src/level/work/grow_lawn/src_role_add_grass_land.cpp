@@ -22,7 +22,7 @@
 
 namespace {
 constexpr char kFlyingWater[] = "Assets/Arts/Prefabs/Fx/Fx_补水.prefab";
-constexpr float kPaintOverhang = 0.1f;  // so that no cell that counts as grown looks bare
+constexpr float kPaintOverhang = 0.1f;  // extra radius, so that no cell that counts as grown looks bare
 constexpr float kFillSeconds = 1;       // from empty to full
 }  // namespace
 

@@ -51,7 +51,7 @@ class Src_RoleAddGrassLand : public GrassTool {
 
   int currClearJudgeCellNum = 0;
   float lastPercent = 0;               // curPercent() at the last fill
-  float currWaterCapacityPercent = 0;  // how much water the pack had then
+  float currWaterCapacityPercent = 0;  // how much water the pack got at the last fill
   float level_ = 1;
   bool _isWaterEmpty = false;
   bool triggerWaterFull = false;  // the pack is being filled

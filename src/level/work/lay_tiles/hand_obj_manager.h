@@ -10,7 +10,7 @@ namespace engine {
 class AudioClip;
 }
 
-// The pile of tiles that a worker fetches from the box and lays on the floor nearby. On the worker's object.
+// Added to a worker's object. The pile of tiles that the worker fetches from the box and lays on the floor.
 class HandObjManager : public Carrier {
  public:
   void Init(Src_BaseRoleControl* worker, SceneObject* paperBox, Step_TilingLogic* tilingStep);
@@ -37,7 +37,7 @@ class HandObjManager : public Carrier {
 
   std::vector<Ref<SceneObject>> HandedObject;  // the lowest first
   Ref<SceneObject> handed_object_template;
-  float handedObjectHeight = 0;  // the pile rises by half of it for each tile
+  float handedObjectHeight = 0;  // each tile raises the pile by half of this
   Ref<PaperBoxManager> paperBoxManager;
   float tilingRadius = 1.5f;
   int singleLayerCapacity = 10;

@@ -18,7 +18,7 @@
 namespace {
 
 constexpr char kClippings[] = "Assets/Arts/Prefabs/后花园割草/Fx_草坪.prefab";
-constexpr float kPaintOverhang = 0.11f;  // so that no tuft stays on a cell that counts as cut
+constexpr float kPaintOverhang = 0.11f;  // extra width, so that no tuft stays on a cell that counts as cut
 
 }  // namespace
 
@@ -87,7 +87,7 @@ void Src_RoleCutGrassLand::Cut(JudgeInteractionUseCell& grid) {
   const std::span<const GridCell> cut = grid.SetInteracted2(curTool->Position(), radius_, role->ID);
   if (cut.empty()) return;
   ShowTufts(cut, false);
-  // With grass built by cells, cut cells are only noted when a new burst of clippings starts.
+  // If the grass is single objects, cut cells are only noted when a new burst of clippings starts.
   if (stepLogic->grassObjs() && ShowsClippings()) return;
   NoteCut(grid, cut);
   ThrowClippings(_effectTemplate, _cutToolEffectNodeTs);

@@ -4,7 +4,7 @@
 
 class Src_BaseRoleControl;
 
-// The pile of furniture boxes in a worker's hands. On the worker's object.
+// Added to a worker's object. The pile of furniture boxes in the worker's hands.
 class BoxCarrier : public Carrier {
  public:
   void Init(Src_BaseRoleControl* worker) { role = worker; }

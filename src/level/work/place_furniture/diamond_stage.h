@@ -26,7 +26,7 @@ class DiamondStage : public Component {
   int tempDiamondCount = 0;                // shown on the HUD: the old balance plus the diamonds delivered
   float diamondCollectProgress = 0;
   Ref<SceneObject> toolCar, diamonRecycleTrigger, nextHouseTrigger;
-  bool isShowCarMoveAnim = false;  // the car only arrives after the last diamond, with the camera on it
+  bool isShowCarMoveAnim = false;  // the car arrives only after the last diamond, and the camera shows it
   bool recycleDiamondCompleted = false;
   bool isCarLeaveHouse = false;
 

@@ -12,7 +12,7 @@ class MaskFurnitureTrigger : public Component {
  public:
   std::shared_ptr<engine::Material> maskMaterial;  // for the tiles' masks
 
-  // Gives the object a mesh of unshared triangles whose corners are red, green and blue.
+  // Gives the object a mesh whose triangles share no vertices, and have a red, a green and a blue corner.
   static void GenerateBarycentric(SceneObject* go);
 
   static void Describe(Type<MaskFurnitureTrigger>& type);

@@ -21,7 +21,7 @@ constexpr int kDropsPerTank = 10;
 constexpr float kDropInterval = 0.1f;
 constexpr float kDropJumpHeight = 2;
 constexpr float kSlowestFlight = 0.5f, kFastestFlight = 0.1f;
-constexpr int kSlowDrops = 8;  // later drops fly faster, so that the stream ends together
+constexpr int kSlowDrops = 8;  // drops at the slowest speed; each later one is a little faster
 
 float FlightSeconds(int index, int count) {
   return Lerp(kSlowestFlight, kFastestFlight,

@@ -6,7 +6,7 @@ namespace engine {
 class PaintBrush;
 }
 
-// On a tool, beside its brush. Joins the brush's dabs into one trail, however fast the tool moves.
+// Added to a tool with brushes. Joins their dabs into one trail, however fast the tool moves.
 class Src_PaintContinuityDecal : public Component {
  public:
   bool preview = false;  // if set, Decal paints nothing

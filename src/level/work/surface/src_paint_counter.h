@@ -16,7 +16,7 @@ class Src_PaintCounter : public Component {
 
   float progress() const { return m_curProgress; }
   void Init();
-  void SetProgress(bool isAlpha);  // with `isAlpha` what is erased counts, else what is covered
+  void SetProgress(bool isAlpha);  // with `isAlpha`, erased texels count, otherwise painted ones
   void SelfFixedUpdate(float curProgress, float targetProgress, bool onRoom);
 
   static void Describe(Type<Src_PaintCounter>& type);

@@ -204,7 +204,7 @@ class CutGrassWallLeave : public State {
 
   void UpdateState(float) override {
     if (isPlayer && !HasCharge()) return;
-    // A companion who is already in the right place has no reason to move.
+    // A companion who is already in the right place needn't move: IsPrepareToCut is enough.
     canEnterIdleState = Distance(role->Object()->Position(), lastCutPos) >= kMinStepAway ||
                         step->ImmediatelyCut || step->IsPrepareToCut;
   }

@@ -45,7 +45,7 @@ constexpr float kHeadScale = 1.25f;  // makes the blade on the hedge as long as 
 constexpr float kLeansBelow = 1.05f, kLeansOver = 0.7f, kLeanDegrees = 85;
 constexpr Vec3 kHeadBox{0.5f, 0.5f, 3};
 constexpr float kArmsReach = 0.4f, kSidestepSpeed = 4;
-constexpr float kPaintOverhang = 0.06f;  // so that no leaf stays on a cell that counts as cut
+constexpr float kPaintOverhang = 0.06f;  // extra radius, so that no leaf stays on a cell that counts as cut
 constexpr float kMinBitingSeconds = 0.4f, kBetweenBites = 0.2f;
 constexpr float kBoostedBladeFactor = 2;
 constexpr float kSlowDownSeconds = 2;
@@ -204,7 +204,7 @@ void Src_RoleCutGrassWall::Cut() {
   Paint(*_paintToolTrans, grid);
   ShowTufts(cut, false);
   if (stepLogic->grassObjs() && ShowsClippings())
-    return;  // with grass built by cells, cut cells are only noted when a new burst starts
+    return;  // if the grass is single objects, cut cells are only noted when a new burst starts
 
   NoteCut(grid, cut);
   Vec3& drop = CutGrassData::grassDropPos;

@@ -18,8 +18,8 @@ class Src_RoleCutGrassWall : public GrassTool {
 
   bool IsInWorkingArea = false;
   bool IsPrepareToCut = false;           // asks for the cutter to go up
-  bool ShouldReturnToWalkState = false;  // ... and to come down again
-  bool ImmediatelyCut = false;           // after a skill, it may go up again without the worker moving
+  bool ShouldReturnToWalkState = false;  // asks for the cutter to come down
+  bool ImmediatelyCut = false;           // set after a skill: the cutter may go up again at the same spot
   bool IsGuideCompleted = false;
   std::unique_ptr<CutGrassWallFSM> Fsm;
 

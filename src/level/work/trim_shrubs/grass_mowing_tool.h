@@ -19,7 +19,7 @@ class MowingMarkers : public Component {
   void OnStart() override;  // spreads the markers over the mesh's box
 };
 
-// On the object that emits the tool's own particles.
+// Added to the object that emits the tool's own particles.
 class GrassMowingTool : public Component {
  public:
   float distanceToFillMarkers = 0.1f;             // markers nearer than this are mown

@@ -139,7 +139,7 @@ void Step_CutGrassBush::GameSuccess() {
       role->roleToolsField->cutGrassBushArtObj->SetActive(false);
   }
   WorkWave& wave = WorkWave::Over(*this);
-  for (const Ref<SceneObject> rest : uncut_) {  // GrassStep::GameSuccess handles grass built by cells
+  for (const Ref<SceneObject> rest : uncut_) {  // GrassStep::GameSuccess hides grass made of single objects
     if (!rest->IsActive()) continue;
     Delay(wave.SecondsUntil(rest), [rest] {
       ShowTrimmed(rest, true);

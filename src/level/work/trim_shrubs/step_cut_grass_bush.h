@@ -21,6 +21,6 @@ class Step_CutGrassBush : public GrassStep {
  private:
   void LayGrids();
 
-  std::vector<Ref<SceneObject>> uncut_;  // each shrub's wild leaves; empty if grass is built by cells
+  std::vector<Ref<SceneObject>> uncut_;  // each shrub's wild leaves; empty if the grass is single objects
   float paintHeight_ = 0;
 };

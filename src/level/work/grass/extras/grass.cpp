@@ -17,7 +17,7 @@ constexpr char kField[] = "Assets/Game/Prefab/CutGrass/ComputeShader/Grass.prefa
 struct Axes {
   Vec3 up, width, height;
 };
-constexpr Axes kAxes[] = {  // by GrassUp
+constexpr Axes kAxes[] = {  // indexed by GrassUp
     {kUp, kRight, kForward}, {kDown, kRight, kForward}, {{-1, 0, 0}, kForward, kUp},
     {kRight, kForward, kUp}, {kForward, kRight, kUp},   {{0, 0, -1}, kRight, kUp}};
 

@@ -18,7 +18,7 @@ class Grass : public Component {
   enum class Level { 矩形, 圆形 };  // 圆形 has no layout yet: all its blades are at the world's origin
   enum class GrassUp { 朝上, 朝下, 朝左, 朝右, 朝前, 朝后 };
 
-  void Sow();  // sows all blades again; only after OnStart
+  void Sow();  // sows all blades again; call it only after OnStart
   // The positions of the blades cut since the last call; nullopt if none.
   std::optional<std::vector<Vec3>> CheckNewCutPos();
 

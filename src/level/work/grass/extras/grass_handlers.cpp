@@ -28,7 +28,7 @@ constexpr float kCashJumpHeight = 2, kCashJumpSeconds = 0.3f;
 
 constexpr float kFrameSmoothing = 0.1f;
 constexpr float highestFps = 100;
-constexpr float kFpsToFewestLayers = 30;  // this far below highestFps, kFewestLayers are left
+constexpr float kFpsToFewestLayers = 30;  // at this many fps below highestFps, only kFewestLayers are left
 constexpr int kFewestLayers = 10;
 constexpr float kSecondsBetweenFits = 0.5f;
 

@@ -29,7 +29,7 @@ class CutGrassHandler_AutoCutLeftGrass : public Component {
   Routine ShowClearPoints();
 
   std::shared_ptr<JudgeInteractionUseCell> _JudgeInteractionUseCell;
-  std::set<std::pair<int, int>> _dic_hasChecked;  // the cells that were open at SetCellInfo
+  std::set<std::pair<int, int>> _dic_hasChecked;  // the cells that were open when SetCellInfo was called
   std::vector<Vec3> _list_v3;
 };
 
