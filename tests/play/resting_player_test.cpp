@@ -10,7 +10,7 @@
 namespace {
 
 constexpr float kSecondsWatched = 60;
-constexpr float kMinShare = 0.6f;  // of the usual work, which also depends on chance
+constexpr float kMinShare = 0.6f;  // share of the usual work; low, because chance plays a part
 constexpr float kBesideHim = 1.5f;
 constexpr float kMaxSecondsOnTheSpot = 2.5f;
 constexpr Vec3 kOddSpots[] = {{1.5f, 0, 4}, {-2, 0, 8}};  // relative to the player's starting point

@@ -196,7 +196,7 @@ TEST_F(HttpTest, DownloadsPicturesAndSounds) {
               ElementsAre(HasSubstr("Ogg"), "[Http] Request failed: 404 - HTTP/1.1 404 Not Found"));
 }
 
-// 8 KB would unpack to 268 MB, and quitting would have to wait for that.
+// The picture's 8 KB would unpack to 268 MB, and quitting the game would have to wait for that.
 TEST_F(HttpTest, AVastPictureIsRefusedBeforeItIsUnpacked) {
   server.Answer({AnEmptyPicture(8192, 8192)});
   EXPECT_EQ(Await(Http::GetTexture2DAsync(server.Url(), {})).error, "200 - the file is no PNG or JPEG");

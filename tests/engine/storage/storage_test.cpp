@@ -380,7 +380,7 @@ TEST_F(StorageTest, APipeOrDeviceInPlaceOfTheSaveIsNotWaitedFor) {
 TEST_F(StorageTest, WhenOnlyTheLastStepFailsTheNewSaveIsKept) {
   SaveGold(1);
   refusedName = "/save.json";
-  for (const int gold : {2, 3}) {  // the second must not touch what the first has written
+  for (const int gold : {2, 3}) {  // the second save must not replace the file of the first
     Saves::Player().Set("gold", gold);
     EXPECT_FALSE(Saves::Flush());
     EXPECT_THAT(TextOf(dataFolder / "save.json.next"), HasSubstr("\"gold\": 2"));

@@ -239,7 +239,8 @@ TEST_F(SkillsTest, DropsComeAtTheirProgressOnTheFirstDayAndOtherwiseByWeight) {
     EXPECT_EQ(SkillBuffDropHandle::CheckFirst(), isDue) << progress;
     if (isDue) SkillBuffDropHandle::FirstCreate(kZero);
   }
-  for (const float draw : {40.5f, 41.5f}) {  // out of 60; the first kind weighs 40 and also wins at 40.5
+  // The weights add up to 60. The first kind has 40 of them, and still wins with a draw of 40.5.
+  for (const float draw : {40.5f, 41.5f}) {
     Random::Script({draw / 60});
     SkillBuffDropHandle::CheckCreateSkillBuff(kZero);
   }

@@ -55,7 +55,7 @@ TEST_F(Pet, InEveryHouseItRoamsSleepsAtItsKennelAndComesBackWithoutSliding) {
       last = DogAt();
       if (legs->IsInState("walk") || legs->IsInState("bow")) {
         walked += step;
-        // The walking speeds of these two clips in dog.motion.
+        // The speed at which the legs walk in these two clips: `stride` / `length` in dog.motion.
         strides += kFrame * legs->Speed() * (legs->IsInState("walk") ? 1 : 0.99f / 0.3f);
         slide = 0;
       } else {

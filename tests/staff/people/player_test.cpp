@@ -128,7 +128,7 @@ class HousePlayer : public HouseTestBase {
         continue;
       }
       if (!planted) planted = toe;
-      // One frame late, because in its last frame on the ground the toe is already pushing off.
+      // Counted one frame late, to leave out the toe's last frame on the ground, in which it pushes off.
       slide = std::max(slide, crept);
       crept = Length(Flat(toe - *planted));
       touches++;

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int kPlain = 2001, kFine = 2002, kGrand = 2003;  // two skins each; the first has no offer
+constexpr int kPlain = 2001, kFine = 2002, kGrand = 2003;  // each has two skins; kPlain has no offer
 
 class Gifts : public PayingTestBase {
  protected:

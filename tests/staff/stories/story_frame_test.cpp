@@ -260,7 +260,7 @@ TEST_F(StoryViews, AGuideMayBeginTheNextAndEndsWithItsControl) {
   const Ref<SceneObject> eye = engine::FindControl("tips/eye"),
                          houses = engine::FindControl("houseSwitchBtn");
   const Ref<StaffView_Guide> guide = StaffView_Guide::Instance();
-  // The second guide ends the first, whose callback hides `eye`. After that, the second must show it.
+  // The second guide ends the first, whose callback hides `eye`. The second must show `eye` again.
   guide->ShowWeakGuide(play, [&] { eye->SetActive(false); });
   guide->ShowForceGuide(eye, [&] { guide->ShowForceGuide(houses, [&] { ++calls_; }); });
   Frames(2);
