@@ -38,7 +38,7 @@ class DayBot : public Component {
   bool HasEnded() const { return stage_ >= Stage::Done; }
 
   std::function<void(const PlayedDay&)> onDay;  // called at home, once the Play button is in reach
-  std::function<void()> onEnd;                  // called when done, or when stuck, after an error line
+  std::function<void()> onEnd;                  // called when all days are done, or when stuck
   Ref<StoryBot> stories;
   int advertEvery = 3;    // days between adverts in a career; the game's prices assume this
   Ref<CareerBot> career;  // null: ignores the tasks

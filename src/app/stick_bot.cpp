@@ -317,7 +317,7 @@ Vec2 StickBot::Humanise(Vec2 way) {
   return thumb_.Follow(person, KeepAway(way));
 }
 
-// Keeps away from a stirring dog, until it sleeps again, and from dinosaurs.
+// Keeps away from dinosaurs, and from a stirring dog until it sleeps again.
 Vec2 StickBot::KeepAway(Vec2 way) {
   if (const GameTaskObjCom_SleepMan* dog = SleepingDog()) {
     const float stirs = dog->wakePercent / GameTaskObjCom_SleepMan::kAwakePercent;

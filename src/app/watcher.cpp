@@ -143,8 +143,7 @@ void Watcher::WatchHero(SceneObject* hero) {
   if (overHero_ && Lasts(hero, overHero_)) Complain(Concat(overHero_->Path(), " lies over the hero"));
 }
 
-// The control in front of the player that keeps a touch there from reaching the stick. Null if a window is
-// open.
+// The control in front of the player that would catch a touch meant for the stick. Null if a window is open.
 SceneObject* Watcher::PartOver(const SceneObject* hero) {
   const engine::Camera* camera = engine::Camera::Main();
   if (!camera) return nullptr;

@@ -14,9 +14,9 @@ class GoldManager : public Component {
   uint64_t midDrop = 0;  // gold from the money prop
 
   GoldManager* Init();                    // each step calls it in its set-up
-  GoldManager* SetStepAmount(int value);  // for a step that doesn't count the level table's goods
+  GoldManager* SetStepAmount(int value);  // for a step that counts other things than the level table
 
-  void EarnGoldByDrop(int count);                // `count` more goods
+  void EarnGoldByDrop(int count);                // `count` more goods were delivered
   void EarnGoldByPaint(float fraction);          // `fraction` of the work is done so far
   void EarnGoldByPut(int countSoFar, int step);  // pays after every `step` goods, and after the last
   int levelLeftGold() const { return _stepGold - levelGetGold; }

@@ -91,7 +91,8 @@ void MainGameScene::LoadAndEnter() {
   InitConfData();
   AddressableManager::Keys keys = AddressableManager::Instance()->GetTestLevelRes();
   std::ranges::move(AddressableManager::Instance()->GetDynamicsRes(), std::back_inserter(keys));
-  // The main scene's files, for going home. Entering the level stops all loads, so they can't wait.
+  // Also loads the main scene's files, for going home. They can't load during the level, because entering it
+  // stops all loads.
   std::ranges::move(AddressableManager::Instance()->GetMainSceneRes(), std::back_inserter(keys));
   Tessel::Entrance();
   Res::loadAddressableRes(std::move(keys), [self = Ref(this)] {
@@ -150,7 +151,7 @@ void MainGameScene::SetCurHouseCompleteStep() {
     if (level.city != today.city || level.house != today.house) continue;  // each city has a house 1
     const EnumGameStepType kind = StepOf(level);
     houseAllStep.push_back(kind);
-    // Today's work is neither done nor waiting, even if a special order or a test repeats an earlier day's.
+    // Today's work is neither done nor waiting, even if a special order or a test repeats an earlier day.
     if (kind == stepType) continue;
     if (level.id < today.id) curHouseCompleteStep.push_back(kind);
     if (level.id > today.id) curHouseWaitStep.push_back(kind);

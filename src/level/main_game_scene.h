@@ -17,10 +17,10 @@ class MainGameScene : public Component {
 
   // The level
 
-  int Chapter = 1;  // its row in 新关卡表
+  int Chapter = 1;  // the level's row in 新关卡表
   EnumGameStepType& stepType = GlobalData::currentStepType;
   std::string levelConfigNameStr = "level_config_0";
-  std::string levelConfigResName;  // the address of its layout
+  std::string levelConfigResName;  // the address of the level's layout
   int miniGameTaskId = 0;
   Ref<HouseGeneractor> houseGeneractor;
   Ref<Src_SwimmingPoolObj> src_SwimmingPoolObj;  // set once the plot is built; null without a pool
@@ -34,7 +34,7 @@ class MainGameScene : public Component {
   bool isOpen_SpecLevel = false;
   int SpecLevel = 1;
   GameTaskType testGameTaskType = GameTaskType::无;
-  bool isOverrideStep = false;                               // `testStepType` replaces the row's
+  bool isOverrideStep = false;                               // `testStepType` replaces the row's work
   EnumGameStepType testStepType = EnumGameStepType::铲地板;  // the initial `stepType`
   uint64_t Gold = 0;
   int Diamond = 0;

@@ -11,7 +11,7 @@ struct TempGameData : engine::Asset {
   bool isDayCounted = false;      // if set, the result view doesn't count it again
   bool CancelPropsUI = false;
 
-  // These three keep their values from the level before until the step writes them.
+  // These three keep the previous level's values until the step writes them.
   float basePlayerCurrentCapacityRatio = 0;  // how full the player's carrier is
   bool hasNoDropItem = false;                // all is cut and nothing lies on the ground
   int stepGoodsRemainCount = 0;

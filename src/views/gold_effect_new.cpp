@@ -12,7 +12,7 @@
 namespace {
 
 constexpr float kFlySeconds = 1;
-// From the icons' landing until their counter appears, if the player sees it for the first time.
+// Time from the icons' landing until their counter appears, if the player sees it for the first time.
 constexpr float kRevealSeconds = 0.5f;
 constexpr float kBurstLifeSeconds = 3;
 constexpr int kMaxIcons = 10;

@@ -22,7 +22,7 @@ void PopEffectStatic::AddFlyToEffect(SceneObject* startTs, SceneObject* targetTs
 
 void PopFeedbackCom::Describe(Type<PopFeedbackCom>& type) {
   type.Fields<&PopFeedbackCom::popType>();
-  type.Field("_popFeedbackObj", &PopFeedbackCom::_popFeedbackObj);  // so that a copy refers to its own
+  type.Field("_popFeedbackObj", &PopFeedbackCom::_popFeedbackObj);  // makes a copy refer to its own effect
 }
 DESCRIBED(PopFeedbackCom);
 

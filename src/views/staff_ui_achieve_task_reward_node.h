@@ -14,7 +14,7 @@ class StaffUI_AchieveTaskRewardNode : public Component {
  public:
   enum GetState { kOpen, kSuccess, kFailed };
 
-  // At least `count` slots below `row`; the missing ones are copies of the first. All are hidden.
+  // Returns the slots below `row`, all hidden. If there are fewer than `count`, adds copies of the first.
   static std::vector<Ref<StaffUI_AchieveTaskRewardNode>> HiddenSlots(Ref<SceneObject> row, int count);
 
   void Init(int rewardId, uint64_t count, bool isGet);

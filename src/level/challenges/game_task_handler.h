@@ -76,7 +76,7 @@ class GameTaskHandler : public Component {
 class GameTaskTools {
  public:
   static std::string SetContentRed(std::string_view text);  // colours the text in {braces}
-  static const 步骤对应倍率表_Entity& StepRow();            // has the owner's lines
+  static const 步骤对应倍率表_Entity& StepRow();            // the row with the owner's lines
 
   // `lookAtIt` switches to a camera on the challenge's subject. After `seconds` the player's camera returns.
   static Routine ShowSubject(std::function<void()> lookAtIt, float seconds, std::function<void()> afterwards);

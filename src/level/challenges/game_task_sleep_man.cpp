@@ -38,7 +38,7 @@ constexpr float kLieDownSeconds = 0.1f, kJumpUpSeconds = 0.2f;
 constexpr float kSecondsUntilChase = 0.7f;
 constexpr float kSecondsUntilAngrySounds = 1;
 // The parts of the screen that the dog's bar leaves to the HUD, in canvas units: the counters at the top, and
-// the skill buttons with the lower right corner.
+// the lower right corner with the skill buttons.
 constexpr float kCounters = 260;
 constexpr Vec2 kSkills{340, 640};
 // Above the skill buttons, the bar's area widens back to the full width over this height.

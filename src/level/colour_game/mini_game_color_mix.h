@@ -36,7 +36,7 @@ class MiniGame_ColorMix : public Component {
  private:
   void AddDrop(int pot);
   void StartAgain();
-  std::optional<Color> Mix() const;  // empty without a drop
+  std::optional<Color> Mix() const;  // empty if there are no drops
   void ShowMix();
   Routine Paint();
   Routine Win();

@@ -38,8 +38,8 @@ Routine TwinkleWhileItLies(Ref<SceneObject> stack) {
   Destroy(twinkle);
 }
 
-// Removes the stack from the carrier's list at once, because the stun may end, or the other stacks may be
-// sold, before the next ones fall.
+// Removes the stack from the carrier's list at once, so that the list is right even if the stun ends, or the
+// other stacks are sold, before the next ones fall.
 void Drop(SceneObject* stack, BackCarrierManager& carrier) {
   const Ref<BaseStepClass> step = PlayManager::instance->currentStepClass;
   if (!stack || !step || !std::erase(carrier.CollectedCrashTiles, stack)) return;

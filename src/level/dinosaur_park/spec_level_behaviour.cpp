@@ -173,7 +173,7 @@ Routine SpecLevelBehaviour::CheckTime() {
       });
       if (*SpecLevelHandle::s_justNoThanks) break;
       WithdrawOffer();
-      if (IsDecided()) co_return;  // pieces that were still flying into the can have won the last gift
+      if (IsDecided()) co_return;  // pieces still on their way to the can may have won the last gift
     }
     _timeCD += static_cast<float>(SpecLevelHandle::s_addSeconds());
     SpecLevelHandle::SaveAddSeconds(0);

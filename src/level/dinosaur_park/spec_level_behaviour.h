@@ -25,7 +25,7 @@ class SpecLevelBehaviour : public Component {
   // The first two do nothing on an ordinary day.
   static void CheckRoomMasterDialogueContent();  // call it after GameTaskHandler::Launch
   static void CheckSpecLevelStart();             // call it when the player has met the owner
-  static int CheckGiftGetNum();                  // how many gifts the progress has reached
+  static int CheckGiftGetNum();                  // how many gifts the progress has won so far
   static void StepEnd();                         // closes the views, which outlive the scene
 
   void Begin();

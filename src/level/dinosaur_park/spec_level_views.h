@@ -40,7 +40,7 @@ class View_SpecLevel_TimeOut2 : public ViewBase_ButtonAdsTest {
   void OnEnable() override;
 };
 
-// Pays the gold and the gifts reached as it opens. Without a gift the order may be tried again.
+// When it opens, it pays the gold and the gifts that were won. Without a gift the order may be tried again.
 class View_SpecLevel_Finished : public ViewBase_ButtonAdsTest {
  public:
   struct GiftData {

@@ -4,6 +4,6 @@
 
 class Calc {
  public:
-  // The area of the object's mesh, without its scale.
+  // The area of the object's mesh, ignoring the object's scale.
   static float CalcMeshTotalMesh(const SceneObject* obj);
 };

@@ -8,7 +8,8 @@ inline constexpr char kContainer[] = "GardenContainer";
 inline constexpr char kDecorativeHouse[] = "装饰性房屋";
 inline constexpr char kPointSetSuffix[] = "_点位配置";
 
-// In the decorative house, followed by a kind of work: nodes shown only on the days before or after it.
+// Prefixes of nodes in the decorative house. The name goes on with a kind of work: the node is only shown
+// before, or after, the day of that work.
 inline constexpr char kBefore[] = "before ";
 inline constexpr char kAfter[] = "after ";
 
@@ -22,7 +23,7 @@ inline constexpr char kSleepySpots[] = "瞌睡点位";
 inline constexpr char kSpecialCans[] = "特殊关卡垃圾桶点位";
 inline constexpr char kDinosaurSpots[] = "恐龙点位";
 
-inline constexpr char kFlowerBeds[] = "FlowerObjContainer";  // in the scene's layer, with their sign
+inline constexpr char kFlowerBeds[] = "FlowerObjContainer";  // in the scene's layer; also contains the sign
 inline constexpr char kFlowerSign[] = "木牌";
 
 inline constexpr char kAreaTrigger[] = "触发区域";  // the first child of each area

@@ -54,7 +54,7 @@ class HouseGeneractor : public Component {
   Vec3 houseLocalCenterPos{};           // centre of the bounds of ground, houses and pool, at height 0
   Ref<Src_SwimmingPoolObj> swimmingPool;
   Bounds swimmingPoolBounds;
-  std::array<float, 4> fenceLeftLength{}, fenceRightLength{};  // of the fence beside each gate, by HouseSide
+  std::array<float, 4> fenceLeftLength{}, fenceRightLength{};  // beside each gate, indexed by HouseSide
   Ref<SceneObject> footpath;
   float totalArea = 0;  // the area of `obj`
 
@@ -69,7 +69,7 @@ class HouseGeneractor : public Component {
   struct GrassSurface {
     std::function<void()> paint;       // spawns the plane to paint on
     std::function<CellGrass()> plant;  // for devices that can't draw tufts, see cell_grass.h
-    bool isLeftWhenDone = false;       // there is still grass once the work is done
+    bool isLeftWhenDone = false;       // whether grass remains once the work is done
   };
   void CreateGrassSurface(SceneObject* container, const GrassSurface& surface);
   void SpawnPaintPlane(SceneObject* parent, const std::shared_ptr<Template>& plane, float posY) const;

@@ -11,7 +11,7 @@ class Src_GardenLogic : public Component {
   Ref<SceneObject> currPosConfigTs;              // its point set
   Ref<SceneObject> currPeripheralTriggerAreaTs;  // "触发区", the parent of the areas below
   Ref<SceneObject> currGabageBarrelAreaTs;       // where workers unload; its child "触发区域" is the trigger
-  Ref<SceneObject> currGabageBarrelObjTs;        // the can in it
+  Ref<SceneObject> currGabageBarrelObjTs;        // the can in that area
   Ref<SceneObject> currUpgradeAreaTs, currPaperBoxAreaTs, currWaterAreaTs;
   Ref<SceneObject> dinasaurContainerTs;
 

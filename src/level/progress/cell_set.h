@@ -23,7 +23,7 @@ struct CellWindow {
   bool operator==(const CellWindow&) const = default;
 };
 
-// A set of a grid's cells, one bit each, so that a loop skips 64 missing ones at a time.
+// A set of a grid's cells, one bit each, so that a loop can skip 64 missing cells at once.
 class CellSet {
  public:
   CellSet() = default;

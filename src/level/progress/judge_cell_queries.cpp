@@ -59,8 +59,8 @@ std::optional<Vec3> JudgeInteractionUseCell::ClosestIn(const CellWindow& window,
 }
 
 Vec3 JudgeInteractionUseCell::GetClosestPos(Vec3 pos, SkippedCorners dic) const {
-  // Work is mostly near, so small windows are searched first. Cells closer than a window's reach are closer
-  // than any cell outside it.
+  // Searches small windows first, because some work is usually near. A cell found within a window's reach is
+  // closer than any cell outside that window.
   for (float reach = kFirstSearchReach;; reach *= 2) {
     const CellWindow window = Reach(pos, reach, reach);
     const std::optional<Vec3> closest = ClosestIn(window, pos, dic);

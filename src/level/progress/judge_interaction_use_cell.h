@@ -51,7 +51,7 @@ class JudgeInteractionUseCell {
 
   void DrawDebug() const;  // done cells blue, open ones red, skills yellow
 
-  // Marking. A result is the newly marked cells, row by row, and valid until the next marking.
+  // Marking. The returned spans list the newly marked cells, row by row, until the next marking.
 
   std::span<const Vec3> SetInteracted(Vec3 pos, float radius, int belongIndex);
   std::span<const GridCell> SetInteracted2(Vec3 pos, float radius, int belongIndex);
@@ -72,7 +72,7 @@ class JudgeInteractionUseCell {
   // Counts
 
   int CellTotalCount() const { return _row * _column; }
-  int InteractedCount() const { return interactedCount_; }  // without those taken out of the work
+  int InteractedCount() const { return interactedCount_; }  // excludes cells taken out of the work
   int GetBelongCount(int belong) const { return belongCellDir_.Get(belong); }
   float GetBelongPercent(int belong) const;
   float GetBelongPercent_NotInteracted(int belong) const;
@@ -95,7 +95,7 @@ class JudgeInteractionUseCell {
 
   // The positions are zero when nothing is left.
   Vec3 GetClosestPos(Vec3 pos, SkippedCorners dic = {}) const;
-  Vec3 GetClosestPos_New(Vec3 pos, SkippedCorners dic, int radius) const;  // or a random one if none is near
+  Vec3 GetClosestPos_New(Vec3 pos, SkippedCorners dic, int radius) const;  // a random one if none is near
   Vec3 RandomNotInteractivePos() const;
   Vec3 RandomOriginNotInteractivePos() const;  // any cell of the work, done or not
   // Up to two way points, about one and two units away, or else one random cell. Valid until the next call.

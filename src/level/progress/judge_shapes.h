@@ -25,8 +25,8 @@ class TurnedRectangle {
   float cos_, sin_;
 };
 
-// All points less than `halfAngle` degrees off a direction. It avoids the arc cosine, as it tests whole
-// grids.
+// All points less than `halfAngle` degrees off a direction. It avoids the arc cosine, because whole
+// grids are tested with it.
 class Cone {
  public:
   Cone(Vec3 apex, Vec3 direction, float halfAngle)

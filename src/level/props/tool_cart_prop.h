@@ -25,7 +25,7 @@ class ToolCartProp : public Component {
   void EndRide();                     // gets the player off at once, for the finale
   void HideToolsCart();
   void UseBatteryProp();
-  void HideCartButton();  // the side button of the cart and its battery
+  void HideCartButton();  // the side button that the cart shares with its battery
   void ClearToolCart();
 
  private:

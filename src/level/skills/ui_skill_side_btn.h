@@ -12,7 +12,7 @@ class Text;
 // Shows one skill at the side of the HUD. A tap uses it.
 class UI_SkillSideBtn : public Component {
  public:
-  Ref<SceneObject> ui_Has;  // the whole button: taps on the icon and on the price count
+  Ref<SceneObject> ui_Has;  // the whole button, so taps on both the icon and the price work
   Ref<SceneObject> ui_None;
   Ref<engine::Image> skillIcon, skillCdMask;
   Ref<SceneObject> dotMask;
@@ -49,7 +49,7 @@ class UI_SkillSidePool : public SingletonBehaviour<UI_SkillSidePool> {
  public:
   std::vector<Ref<UI_SkillSideBtn>> sideButtonList;
 
-  UI_SkillSideBtn* PopSideButton();  // still hidden; throws when none is left
+  UI_SkillSideBtn* PopSideButton();  // returns a hidden button; throws when none is left
   void PushSideButton(UI_SkillSideBtn* button);
   void HideAll();
 

@@ -1,4 +1,4 @@
-// Things that are there only for the work, and would cover faces in a day's greeting and finale.
+// Things that are only needed for the work, and would cover faces in a day's greeting and finale.
 #pragma once
 
 #include "framework/engine_names.h"
