@@ -12,7 +12,7 @@
 #include "level/work/base_step_class.h"
 
 namespace {
-constexpr float kLeftoverPatienceSeconds = 1;  // for a last piece that is still in the air
+constexpr float kLeftoverPatienceSeconds = 1;  // how long to wait for a last piece that is still in the air
 constexpr float kEmptyHandsSeconds = 0.5f;
 constexpr float kHeelDistance = 1.5f;
 constexpr float kHeelRestSeconds = 1;

@@ -12,7 +12,7 @@ class AIOutCom_Supply;
 class BackCarrierManager;
 class GarbageBagManager;
 
-// The base of the two checks that carry things to the can.
+// The base class of the two checks that carry things to the can.
 class AICom_CheckCleanBagBase : public AICom_BehaviourBase {
  public:
   AICom_CheckCleanBagBase* SetCleanBagLocationTs(SceneObject* trigger);

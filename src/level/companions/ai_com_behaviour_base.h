@@ -8,7 +8,7 @@ class Src_PlayerControl;
 class StaffAIBase;
 struct OpenParams_Common;
 
-// The base of the checks and works that Com_AI chooses from. They are on the role's object.
+// The base class of the checks and works that Com_AI chooses from. They are on the role's object.
 class AICom_BehaviourBase : public Component {
  public:
   bool need = false;  // set by a check while it wants the role

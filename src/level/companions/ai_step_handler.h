@@ -56,7 +56,7 @@ class AIStepHandler_GirlFriend : public AIStepHandler {
   void OnStart() override;
 };
 
-// In a chain, call its own setters first: the others return the base class.
+// In a chain, call this class's own setters first, because the others return the base class.
 class AIStepHandler_Dog : public AIStepHandler {
  public:
   AIStepHandler_Dog* SetAddGrassWork() { return Open(_isOpen_dogAddGrassWork); }

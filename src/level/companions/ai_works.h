@@ -43,8 +43,8 @@ class AIWorkCom_DogBase : public AIWorkCom_Base {
   float actSeconds_ = 0;
 };
 
-// The base of the two kinds of work that use up water. The dog isn't sent to refill while it is busy at a
-// cell.
+// The base class of the two kinds of work that use up water. The dog isn't sent to refill while it is busy at
+// a cell.
 class AIWorkCom_DogWater : public AIWorkCom_DogBase {
  public:
   void Working() override;

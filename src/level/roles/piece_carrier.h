@@ -4,7 +4,7 @@
 
 class Src_BaseRoleControl;
 
-// The base of carriers that collect loose pieces for a can. They are on the worker's object.
+// The base class of carriers that collect loose pieces for a can. They are on the worker's object.
 class PieceCarrier : public Carrier {
  public:
   void RefreshRoleHeadInfo() override;
@@ -19,7 +19,7 @@ class PieceCarrier : public Carrier {
   Ref<SceneObject> fxPoolParent;
 
  protected:
-  // Plays the receiver's clip: the back bends, the can gulps.
+  // Plays the receiver's animation: the back bends, the can gulps.
   static void Receive(const SceneObject* receiver);
 
   bool Carries(const SceneObject* piece) const;

@@ -9,7 +9,7 @@ class PaintBrush;
 class SkinnedMeshRenderer;
 }  // namespace engine
 
-// The parts that are the character's own even on the cart.
+// The parts that stay the character's own while it rides the cart.
 struct RoleBodyParts {
   Ref<SceneObject> RoleModel;
   Ref<engine::SkinnedMeshRenderer> RoleModelRender;

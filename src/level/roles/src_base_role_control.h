@@ -27,8 +27,8 @@ enum class EPlayerState { Wait, FallGet, Fall, FallPause, FallEnd, PaintGet, Pai
 // none of them holds it.
 enum class ControlHolder { Work, Pause, TimeOut, Stage };
 
-// The base of the player and the companions in a level. The level updates the player, and the player updates
-// the companions. Only trigger and collision events come straight from the engine.
+// The base class of the player and the companions in a level. The level updates the player, and the player
+// updates the companions. Only trigger and collision events come straight from the engine.
 class Src_BaseRoleControl : public Component {
  public:
   virtual void Clear() {}
@@ -56,7 +56,7 @@ class Src_BaseRoleControl : public Component {
   void LoseControll() { SetHold(ControlHolder::Work, true); }
   void SetHold(ControlHolder holder, bool holds);  // the mover is off while there is any hold
   bool isOutControll() const { return holds_ != 0; }
-  bool IsFrozen() const;  // held by anything but its work: then its tool doesn't move either
+  bool IsFrozen() const;  // true if anything but the work holds the role; its tool stands still too
   void ChangeJoystickTarget();
   void SetCutGrassWallControll(bool bl) { _isCutGrassWallOutControll = !bl; }
   void SetKinematic(bool kinematic);

@@ -13,8 +13,8 @@ struct Shot;
 }  // namespace engine
 struct StageCamera;
 
-// The level's cameras, in the player's template. One is active at a time; each brings its own blend, and
-// without `needTransition` the view cuts.
+// The level's cameras, in the player's template. One is active at a time. With `needTransition`, the view
+// moves over to it in that camera's own blend time; otherwise it cuts.
 class Src_VirtualCameraNode : public Component {
  public:
   void Init(float angleY);  // call it once: it widens the views by the level's zoom

@@ -25,7 +25,8 @@ struct EventArgs;
 enum class FinaleMood;
 enum class EGuideState { FirstWork, FirstRecovery };
 
-// The base of every kind of work. A step overrides what it needs and has a row in step_kinds.cpp.
+// The base class of all steps, one for each kind of work. A step overrides what it needs and has a row in
+// step_kinds.cpp.
 //
 // PlayManager adds the step to the step layer and calls Init, then SelfUpdate and SelfFixedUpdate until the
 // step has succeeded. The step calls UpdateProgressBar whenever its progress may have changed. Once there is

@@ -4,9 +4,9 @@
 
 class AIStepHandler;
 
-// The base of work whose goods are picked up and brought to a can. RecoverGoods empties a role's carrier:
-// when the role enters the can's trigger, when a carrier becomes full beside the can, and when the player
-// uses the quick-recycle skill.
+// The base class of steps whose goods are picked up and brought to a can. RecoverGoods empties a role's
+// carrier: when the role enters the can's trigger, when a carrier becomes full beside the can, and when the
+// player uses the quick-recycle skill.
 class CarryingStep : public BaseStepClass {
  public:
   // If `isTrigger` is set, the goods fly into `garbageCanTs`, or into the carrier's own can if that is null.

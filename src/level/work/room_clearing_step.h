@@ -7,9 +7,8 @@ namespace engine {
 class RigidBody;
 }
 
-// The base class of steps that empty a room: things are broken, and their pieces are picked up and thrown
-// into a can outside the door. Progress is the share of pieces picked up. Gold is paid when they are thrown
-// away.
+// The base class of steps that empty a room: things are broken, and the pieces are picked up and thrown into
+// a can outside the door. Progress is the share of pieces picked up. Gold is paid when they are thrown away.
 //
 // A step fills the judges and calls LetFall for each piece that breaks off. People break things first and
 // collect the pieces afterwards; dogs only collect.

@@ -11,7 +11,7 @@ namespace {
 constexpr char kWorkStation[] = "Assets/Game/ArtAsset/触发区域/开始工作触发区域.prefab";
 constexpr char kStopStation[] = "Assets/Game/ArtAsset/触发区域/停止工作触发区域.prefab";
 constexpr float kAboveGround = 0.01f, kAboveFloor = 0.06f;
-constexpr float kAcross[] = {0, 1, -1};  // the sides of an edge's base stations: middle, right, left
+constexpr float kAcross[] = {0, 1, -1};  // where an edge's base stations are: middle, right, left
 constexpr int kFar = 0, kFarRight = 1, kFarLeft = 2, kNear = 3, kNearRight = 4;
 constexpr float kHalfStep = 0.5f;    // half the distance between neighbouring stations
 constexpr float kRounding = 0.001f;  // so that rounding gives as many stop stations as work stations

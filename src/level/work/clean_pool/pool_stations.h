@@ -8,7 +8,7 @@ class Src_SwimmingPoolObj;
 
 namespace pool_stations {
 
-constexpr int kBaseCount = 6;  // the first ones: middle, right and left of the back edge, then of the front
+constexpr int kBaseCount = 6;  // the first six: middle, right and left of the back edge, then of the front
 constexpr char kWorkTrigger[] = "通用触发区域_泳池工作";
 constexpr char kStopTrigger[] = "通用触发区域_泳池停止工作";
 

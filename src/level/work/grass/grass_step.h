@@ -11,7 +11,7 @@ class GrassObjGrid;
 class GrassTool;
 struct CellGrass;
 
-// The base of all work on lawns, hedges and shrubs. By default, half of the progress is cutting and the
+// The base class of steps on lawns, hedges and shrubs. By default, half of the progress is cutting and the
 // other half carrying the stacks to the can. A step's Init lays its grids, calls InitCutPlugin and then this
 // Init; Step_CutGrassLand shows how.
 //

@@ -15,7 +15,7 @@ class LoopingAudioPlayer;
 class Src_BaseRoleControl;
 struct OpenParams_CutGrass;
 
-// The base of all tools of a GrassStep. On the object of the worker who uses the tool.
+// The base class of all tools of a GrassStep. It is on the object of the worker who uses the tool.
 class GrassTool : public Component {
  public:
   virtual void SelfUpdate() = 0;

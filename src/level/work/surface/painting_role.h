@@ -11,7 +11,7 @@ class JudgeInteractionUseCell;
 class Src_BaseRoleControl;
 class Src_PaintContinuityDecal;
 
-// The base of every role that paints a floor (polish, cement, pool). It has a brush with a continuous trail,
+// The base class of roles that paint a floor (polish, cement, pool). It has a brush with a continuous trail,
 // checkers (the points where it looks for open cells), and a delay before it changes between working and
 // pausing. It is on the worker's object.
 class PaintingRole : public Component {
