@@ -1,4 +1,4 @@
-// Checks that all files exist that the game loads for a day, an order or a tool. Their addresses are mostly
+// The files that the game loads for a day, an order or a tool must all exist. Most of their addresses are
 // composed from table cells.
 #include "engine/assets/content.h"
 #include "state/addressable_manager.h"

@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr float kHerosHeight = 1.72f;              // of the player with his cap
+constexpr float kHerosHeight = 1.72f;              // including the cap
 constexpr float kFace = 1.15f, kDogsFace = 0.75f;  // above the ground
 constexpr float kHeadRadius = 0.17f, kAnkle = 0.15f;
 

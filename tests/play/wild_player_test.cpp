@@ -79,7 +79,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     Restart();
   }
 
-  // Seeds 2, 4, 6 and 8 live in the four houses, each on one of the days that a career spends there.
+  // Starts seeds 2, 4, 6 and 8 in the four houses, each on one of the days that a career spends there.
   void SaveACareer() {
     constexpr int kFirstDays[] = {2, 11, 25, 37, 49};
     const int house = (GetParam().seed / 2 + 3) % 4;

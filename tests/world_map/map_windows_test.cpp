@@ -233,7 +233,7 @@ TEST_F(OfflineEarnings, AWatchedAdvertSurvivesAQuitWhileItsGoldFlies) {
 
 TEST_F(OfflineEarnings, ThePiggyBankRaisesWhatTheAdvertBrings) {
   SceneCommon::Init();
-  GameData::AddToolLevelById(小猪扑满, 15);  // 50 %
+  GameData::AddToolLevelById(小猪扑满, 15);  // the piggy bank now adds 50 %
   ASSERT_TRUE(ComeBack(24 * kHour));
   EXPECT_EQ(View().Panel_OffLine->Need<View_OffLineUI>()->AdPrice->GetText(), "750");
   ASSERT_TRUE(TapOn("Panel_OffLine/advert") && Closes());

@@ -157,7 +157,7 @@ TEST_F(Challenges, OneFlowerTooManyLosesTheGiftAndTheWorkGoesOn) {
   RunFor(0.3f);
   EXPECT_FALSE(isSad());
 
-  // A tap opens the large window. It is stamped, and closes a second after the next touch.
+  // A tap opens the large window. The window is stamped as lost, and closes a second after the next touch.
   RunFor(1);
   ASSERT_TRUE(TapOn(Popup()->clickArea_small));
   EXPECT_TRUE(RunUntil([] { return Sounds("敲章"); }, 2));

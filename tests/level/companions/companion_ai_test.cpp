@@ -173,7 +173,7 @@ TEST_F(CompanionTest, ThrowsAtOnceWhenItFillsUpAtTheCan) {
 }
 
 TEST_F(CompanionTest, GoesUpToTheCanWhileItThrows) {
-  constexpr float kPicture = 1 / 60.f;  // shorter than a physics step, so some frames have none
+  constexpr float kPicture = 1 / 60.f;  // shorter than a physics step, so not every frame has one
   Friend()->SetClearBagLocation(Place(3, 0), pieces);
   BackCarrierManager* back = GiveBack(2);
   while (DistanceTo(At(3, 0)) > 1) Frames(1, kPicture);

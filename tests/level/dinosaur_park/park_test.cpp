@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr float kHighestThrow = 3.5f;  // of a stack that a dinosaur knocks off the player's back
+constexpr float kHighestThrow = 3.5f;  // how high a stack may fly when a dinosaur hits the player
 
 class EveryPark : public Park, public testing::WithParamInterface<int> {};
 

@@ -42,7 +42,7 @@ class StepKinds : public GameTestBase {
   }
 };
 
-// Nothing reports most of these gaps: the game just goes on without a sound, skill or icon.
+// Most gaps in a kind's data go unnoticed in the game, which goes on without the sound, skill or icon.
 TEST_F(StepKinds, WhoseDaysAreOnTheTableHaveAllThatTheyNeed) {
   SceneCommon::Init();
   const auto& days = NewConfig::data_Level().Level;
