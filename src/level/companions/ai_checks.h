@@ -28,7 +28,7 @@ class AICom_CheckCleanBagBase : public AICom_BehaviourBase {
   void CalcClosestPos();
   void TryThrowInArea();
   bool IsAnyFull() const;
-  Routine CarryLoads(Ending ending);  // takes full loads to the can, and the last one when nothing is left
+  Routine CarryLoads(Ending ending);  // takes a load to the can when it is full or no pieces are left
 
   Ref<BackCarrierManager> _backCarrierManager;
   Ref<GarbageBagManager> _GarbageBagManager;

@@ -47,7 +47,7 @@ Routine AIWorkCom_FindObj::Fetch() {
     while (thing && things->IsHaveObj(thing)) {
       Planner()->GoToTargetPosition(thing->Position());
       if (GroundDistanceTo(thing->Position()) <= kArrivalDistance) {
-        // A slot for goods stays on the list, as the role may have come with empty hands.
+        // A slot for goods stays on the list, because the role may have come with empty hands.
         if (!Get<AIOutCom_Hand>()) things->RemoveObj(thing);
         break;
       }

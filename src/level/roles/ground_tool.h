@@ -10,7 +10,7 @@ class GroundTool : public Component {
  public:
   static GroundTool* HeldBy(const Component& worker);  // null if the worker pushes nothing
 
-  void LetGo(const Src_BaseRoleControl& worker);  // it no longer moves with the worker
+  void LetGo(const Src_BaseRoleControl& worker);  // the tool no longer moves with the worker
 
   float restHeight = 0;  // for a carried tool: how high its origin is once it is put down
 

@@ -18,7 +18,7 @@ constexpr float kCarryHoldSeconds = 0.1f;
 constexpr float kNextBoxSeconds = 0.35f;      // keeps the working pose between two boxes
 constexpr float kBetweenGoalsSeconds = 0.2f;  // a shorter pause of the path planner isn't a stop
 constexpr float kNewGripSeconds = 0.05f;      // a shorter release of the stick doesn't stop the player
-constexpr float kShortestLook = 0.6f;         // seconds between two changes of the pose for work
+constexpr float kShortestLook = 0.6f;         // seconds; the working pose changes no more often than this
 
 void FireOnce(engine::Animator* animator, std::string_view trigger, std::string& last) {
   if (trigger == last) return;

@@ -2,7 +2,7 @@
 
 #include "level/roles/src_base_role_control.h"
 
-// On a roll of turf: only the worker who cut it may collect it.
+// Added to a roll of turf. Only the worker who cut the roll may collect it.
 class ShovelOwner : public Component {
  public:
   ShovelOwner* SetRole(Src_BaseRoleControl* cutter) {

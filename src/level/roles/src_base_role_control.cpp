@@ -157,7 +157,7 @@ void Src_BaseRoleControl::SelfFixedUpdate() {
 }
 
 void Src_BaseRoleControl::SelfUpdate() {
-  // Outside all rooms the last one is kept.
+  // Outside all rooms, this keeps the last one.
   if (const int room = PlayManager::instance->RoomOf(*this); room != -1) curStandingRoomId = room;
   if (AIController)
     AIController->SetEnabled(!PauseGame::IsPaused());  // or it would take the pause for an obstacle

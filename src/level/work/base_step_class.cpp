@@ -129,7 +129,7 @@ void BaseStepClass::ReadTuning() {
 }
 
 // Creates the house owner, who greets the player and then starts the challenge and the work. Without an
-// owner, they start here.
+// owner, this function starts both.
 void BaseStepClass::MeetHouseMaster() {
   const Ref<GameTaskHandler> tasks = LaunchComs::GetCom<GameTaskHandler>();
   engine::Guarded(Object(), [&] { tasks->Launch(); });  // the day goes on even without a challenge

@@ -184,7 +184,7 @@ class BaseStepClass : public Component {
   std::optional<size_t> CurrentJudge(Judges judges) const;  // empty if all are done
   std::optional<Vec3> NeededPlace(Judges judges);
   std::optional<Vec3> WorkLeft(Judges judges);
-  Vec3 PlaceOfCan(bool nearest) const;  // a special order has several cans
+  Vec3 PlaceOfCan(bool nearest) const;  // `nearest` matters for special orders, which have several cans
 
   float _basePlayerCurrentCapacityRatio = 1;
   int _stepGoodsRemainCount = 0;

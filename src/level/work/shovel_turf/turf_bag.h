@@ -6,7 +6,7 @@ class BackCarrierManager;
 class Src_BaseRoleControl;
 
 // The turf that a worker has lifted since the last throw. It is shown as pieces on the worker's back, and
-// decides when the carrier is full. It is on the worker's object.
+// decides when the carrier is full. This component is on the worker's object.
 class TurfBag : public Component {
  public:
   void Init(Src_BaseRoleControl* worker, int lawnCells);

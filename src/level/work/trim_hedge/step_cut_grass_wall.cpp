@@ -136,8 +136,8 @@ void Step_CutGrassWall::UpdateTools() {
   if (auto* supply = *CutGrassData::electricity <= 0 ? player->Get<AIOutCom_Supply>() : nullptr)
     supply->SetSupplyPercent(0);
 
-  // The first time, there is no back button until the hedge is finished. It appears then, or the player
-  // would have to use up the charge before the cutter comes down.
+  // The first time, the back button only appears once the hedge is finished. Without it, the player would
+  // have to use up the charge before the cutter comes down.
   const Src_RoleCutGrassWall& cutter = PlayersCutter();
   if (IsAllCut() && cutter.CutToolHead && !cutter.ShouldReturnToWalkState && !player->IsPlannerOn() &&
       *CutGrassData::electricity > 0) {
