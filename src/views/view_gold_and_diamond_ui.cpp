@@ -20,7 +20,7 @@ namespace {
 constexpr char kPath[] = "Assets/Game/UI/View_GoldAndDiamond.prefab";
 constexpr float kFlySeconds = 1;
 constexpr float kRowPitch = 116;
-constexpr float kLabelRoom = 20;
+constexpr float kLabelRoom = 10;
 constexpr Vec3 kCoinsToRow{-312, 128, 0}, kCouponsToRow{-576, 244, 0};
 
 PerRun<Ref<View_GoldAndDiamondUI>> _instance;
