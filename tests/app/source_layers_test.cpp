@@ -22,8 +22,7 @@ using Include = std::pair<std::string, std::string>;  // the file, and the heade
 
 // Before adding a row, try moving the data to a lower layer.
 const std::set<Include> kExceptions = {
-    // When the game is paused or quits, the framework's root saves the time, from which offline earnings
-    // count.
+    // When the game is paused or quits, the framework's root saves the time at which offline earnings start.
     {"framework/tessel/core.cpp", "state/save/game_data.h"},
     // The advert hook logs whether the game skips adverts.
     {"sdk/sdk_wrap.cpp", "state/global_data.h"},

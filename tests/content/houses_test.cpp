@@ -39,7 +39,7 @@ class Houses : public HouseTestBase {
   }
 
   static void ExpectPicturesWithinBudget() {
-    engine::Display::TakeScreenshot();  // this one also draws new icons, and doesn't count
+    engine::Display::TakeScreenshot();  // draws the new icons, so that the next one doesn't have to
     engine::Display::TakeScreenshot();
     EXPECT_LE(engine::Graphics::LastFrame().drawCalls, kAnyFrame.drawCalls);
     EXPECT_LE(engine::Graphics::LastFrame().vertices, kAnyFrame.vertices);

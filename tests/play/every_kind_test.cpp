@@ -1,4 +1,5 @@
-// Tests for every kind of work (support/kinds.h). GREENHOLD_PICTURES=folder keeps pictures of each kind.
+// Tests for every kind of work (support/kinds.h). If GREENHOLD_PICTURES names a folder,
+// screenshots of each kind are saved there.
 #include <iostream>
 #include <set>
 

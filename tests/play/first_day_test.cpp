@@ -1,4 +1,5 @@
-// A whole day, played with one finger. GREENHOLD_PICTURES=folder keeps pictures of its stages.
+// A whole day, played with one finger. If GREENHOLD_PICTURES names a folder, screenshots are
+// saved there.
 
 #include "characters/staff_touch_joystick.h"
 #include "engine/host/screen.h"

@@ -1,5 +1,5 @@
-// The beginning of every garden day in the level table. GREENHOLD_PICTURES=folder keeps pictures of its
-// views.
+// The beginning of every garden day in the level table. If GREENHOLD_PICTURES names a folder,
+// screenshots are saved there.
 #include "characters/staff_move_controller.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/ground.h"

@@ -1,5 +1,5 @@
-// Checks the cost of every frame of a day, alone and with the whole party. GREENHOLD_PICTURES=folder keeps
-// pictures of its moments on every screen.
+// Checks the cost of every frame of a day, alone and with the whole party. If GREENHOLD_PICTURES
+// names a folder, screenshots of the day on several devices are saved there.
 #include "engine/host/screen.h"
 #include "engine/interface/pointer.h"
 #include "level/roles/back_carrier_manager.h"

@@ -199,8 +199,8 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     Screen::SetSize(size.x, size.y);
   }
 
-  // Draws a frame, because drawing keeps lists of its own, which must survive all this too. The screenshot is
-  // small, because drawing is slow here.
+  // Draws a frame, because the renderer keeps lists of its own, which the player's actions might corrupt. The
+  // screenshot is small, because drawing is slow here.
   void Watch() {
     Note("looks at the picture");
     const int width = Screen::Width(), height = Screen::Height();
@@ -349,7 +349,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
       if (CloseAWindow() || Use("btnPlay") || Use("btn_quickFinish")) continue;
       if (AtWork()) PlayManager::instance->Object()->GetOrAdd<StickBot>();
     }
-    // Checked before the way home, where a story may spend the pay.
+    // Checked before the player goes home, where a story may spend the pay.
     EXPECT_TRUE(SavedGold() > gold || gold == UINT64_MAX) << "The day paid nothing.";
     ASSERT_NO_FATAL_FAILURE(GetHome());
     // The test build's panel can set the day back.

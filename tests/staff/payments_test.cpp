@@ -45,7 +45,7 @@ struct Offer {
 class Payments : public PayingTestBase {
  protected:
   static constexpr int kSkill = 102, kBoost = 103, kPack = 2002, kFirstStageCoins = 10, kWages = 100;
-  static constexpr int kPaidTask = 3, kPlain = 200;  // the plain reward of that task
+  static constexpr int kPaidTask = 3, kPlain = 200;  // that task's reward in gold without an advert
 
   static StaffView_AchieveTask& Book() { return *StaffView_MainUI::View_TaskAchievePop; }
   static StaffView_Activity_SkinExchange& Exchange() { return *StaffView_MainUI::View_SkinExchangePop; }
@@ -124,7 +124,7 @@ class Payments : public PayingTestBase {
     return RunUntil(isHome, kMaxLoadSeconds);
   }
 
-  int walls_ = 0;  // the group of the walls
+  int walls_ = 0;  // id of the furniture group that contains the walls
 
   std::vector<Offer> Offers();
   void Spend(Meanwhile meanwhile, const Offer& offer);

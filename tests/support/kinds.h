@@ -10,7 +10,7 @@
 struct PlayedKind {
   const char* name;  // for its tests and pictures
   int day;           // the first day of this kind in the shipped table
-  int largestDay;    // the largest day of this kind, for tests of the party and the frame budget
+  int largestDay;    // played with all companions, and benchmarked; usually the largest day of this kind
   bool dogsHelp;
   // The moment when an interruption would do most harm. If null: when the first wages arrive and goods are in
   // the air.

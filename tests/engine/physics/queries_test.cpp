@@ -8,7 +8,7 @@ using namespace props;
 using namespace engine;
 using QueriesTest = GameTestBase;
 
-// Each extends from its centre by 1 along x and by 0.5 along y and z.
+// Each shape extends from its centre by 1 along x and by 0.5 along y and z.
 std::vector<std::pair<const char*, std::function<Collider*(SceneObject*)>>> LyingShapes() {
   const auto mesh = [](bool convex) {
     return [=](SceneObject* object) {

@@ -1,5 +1,5 @@
-// In every callback these components do something random to any object in the scene. The sanitizers also
-// watch the engine meanwhile.
+// In every callback, these components do something random to a random object in the scene. The sanitizers
+// report any memory error that this causes in the engine.
 #include <random>
 
 #include "engine/assets/content.h"

@@ -260,7 +260,7 @@ TEST_F(StorageTest, ADamagedSaveIsKeptAsideAndTheOneBeforeItIsLoaded) {
   EXPECT_TRUE(Logged("last good copy"));
 }
 
-// Each change names a piece of text in the newer copy and one in the older, with their replacements.
+// Each case replaces a piece of text in the newer copy of the save, and some also one in the older copy.
 TEST_F(StorageTest, AChangedLetterIsNoticedAndACareerNeverLostToIt) {
   struct Change {
     const char *piece, *other;

@@ -1,4 +1,5 @@
-// The three challenges on shipped lawns, each won and lost. GREENHOLD_PICTURES=folder keeps pictures.
+// The three challenges on shipped lawns, each won and lost. If GREENHOLD_PICTURES names a folder,
+// screenshots are saved there.
 #include "characters/staff_move_controller.h"
 #include "engine/animation/animator.h"
 #include "engine/graphics/camera.h"
@@ -55,7 +56,7 @@ class Challenges : public DayTest {
     isSquashHeard = Sounds("花被踩扁");
     RunFor(0.4f);
   }
-  // Tramples the first flowers of the row, as many as the tuning forgives.
+  // Tramples as many flowers as the player may without losing, from the start of the row.
   void TrampleAllThatAreForgiven() {
     for (int flower = 0; flower < MostForgiven(); ++flower) Trample(flower);
   }

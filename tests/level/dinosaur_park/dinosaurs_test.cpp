@@ -75,7 +75,7 @@ TEST_F(Dinosaurs, BeforeThePlayersFirstStepTheyWalkAroundHim) {
   for (const Ref<Dinosaur> dinosaur : Herd()) {
     dinosaur->Need<StaffMoveController>()->ForceSettingPosition(hero + kForward * 3.5f);
     RunFor(6);
-    // Its trigger reaches the player, but its body doesn't.
+    // Puts the dinosaur where its trigger reaches the player, but its body doesn't.
     const float length = dinosaur->Object()->NeedInChildren("恐龙碰撞")->LocalScale().z;
     dinosaur->Object()->SetEulerAngles(kZero);
     dinosaur->Need<StaffMoveController>()->ForceSettingPosition(hero + kForward * length / 2.f);
@@ -100,8 +100,7 @@ TEST_F(Dinosaurs, TheyWalkAroundAPlayerOnTheGround) {
   EXPECT_GT(nearest, 1);
 }
 
-// After the mowing, the companion no longer goes to the can. It must not pick up anything that it can't empty
-// there.
+// After the mowing, the companion no longer goes to the can, so it must not pick up anything more.
 TEST_F(Dinosaurs, TheFriendLeavesWhatThePlayerLosesAfterTheMowing) {
   Prepare(1, Party::Everybody);
   SpecLevelHandle::s_canEnter = true;
@@ -290,7 +289,7 @@ TEST_F(Dinosaurs, AllKindsRoamTheParkAroundEachOtherAndTheirFeetDontSlide) {
     std::vector<float>& slips = tallies[i].slips;
     ASSERT_GT(slips.size(), 150u) << Herd()[i]->_templateName;
     std::ranges::sort(slips);
-    // Each foot is on the ground at least 40 % of the time.
+    // A foot is on the ground at least 40 % of the time, so the lowest quarter of its slips must be small.
     EXPECT_LT(slips[slips.size() / 4], 0.25f) << Herd()[i]->_templateName;
   }
   if (!PicturesAreKept()) return;

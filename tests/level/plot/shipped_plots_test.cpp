@@ -127,7 +127,7 @@ TEST_F(FirstPlot, IsDrawnWithinTheBudgetWithPeopleAndInterface) {
   ASSERT_TRUE(HearGreeting());
   Player().Object()->SetPosition(Level().gardenLogic->currGabageBarrelAreaTs->Position());
   RunFor(1.5f);
-  engine::Display::TakeScreenshot();  // this one also draws new icons, and doesn't count
+  engine::Display::TakeScreenshot();  // draws the new icons, so that the next one doesn't have to
   engine::Display::TakeScreenshot();
   const engine::FrameStats cost = engine::Graphics::LastFrame();
   std::cout << cost.drawCalls << " draw calls, " << cost.vertices << " vertices\n";

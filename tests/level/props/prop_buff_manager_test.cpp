@@ -1,4 +1,4 @@
-// GREENHOLD_PICTURES=folder keeps pictures of the props and the cart.
+// If GREENHOLD_PICTURES names a folder, screenshots of the props and the cart are saved there.
 #include "level/props/prop_buff_manager.h"
 
 #include "engine/host/screen.h"

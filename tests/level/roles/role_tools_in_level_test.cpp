@@ -156,7 +156,7 @@ TEST_F(ToolsInLevel, TheFirstThingThatFallsFindsTheSolverReady) {
   ASSERT_TRUE(EnterLevel());
   Frames(2);  // the greeting hides the tools and stations
   props::DynamicBox("first", {0, 3, 0});
-  // If the solver learned of the plot only now, it would allocate hundreds of times.
+  // If the plot were only added to the solver now, this step would allocate hundreds of times.
   EXPECT_LT(CountAllocations(engine::detail::StepPhysics), 60);
 }
 

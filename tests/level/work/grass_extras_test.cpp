@@ -156,7 +156,7 @@ TEST_F(GrassHandlers, TheDemosButtonsSetThemOffUntilItsLevelEnds) {
   RunFor(0.15f);
   KeepPicture("LawnEffectsDemo_clippings");
 
-  tapButton(0);  // the level ends while cash lies about
+  tapButton(0);  // the level ends while there is cash on the ground
   OpenScene("AddressableTest");
   Frames(3);
   EXPECT_FALSE(engine::FindAnywhere("demo"));

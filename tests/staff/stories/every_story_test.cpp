@@ -1,5 +1,5 @@
-// Plays each shipped story by finger in its own house. With GREENHOLD_PICTURES it keeps a picture of each
-// beat.
+// Plays each shipped story by finger in its own house. If GREENHOLD_PICTURES names a folder, a
+// screenshot is saved there each time the story waits for a tap.
 #include <fstream>
 #include <set>
 

@@ -22,7 +22,7 @@ class TaskStory : public TaskTestBase, public testing::WithParamInterface<int> {
     NewSave(9, 0);
     if (BuysAHouse()) GameData::GoldIncrease(Task().value);
     SaveCareerUpTo(GetParam());
-    StaffSaveData::SaveFunctionUnlock("");  // as the testers' panel does after a story without a feature
+    StaffSaveData::SaveFunctionUnlock("");  // as the testers' panel does if a task unlocks no feature
     LaunchWithTasks();
     if (Hub()->houseId != 1) SwitchTo(1);
     StaffTaskData::GM_AddAmount(99);

@@ -83,7 +83,7 @@ TEST_F(Smashing, NobodyReachesThroughTheWall) {
         EXPECT_FALSE(Player().playerMoveAndAnimatorController->isWorking);
         Player().Object()->SetPosition(Flat(outside - way * 0.2f));
         RunFor(0.2f);
-        // Not expected everywhere: sometimes the player is too near to face the piece, and doesn't swing.
+        // Only counted, because the player may be too near to face the piece, and then doesn't swing.
         begun += Player().playerMoveAndAnimatorController->isWorking;
         Player().Object()->SetPosition(Step().doorPosition - kForward * 2.f);
         RunFor(1);
