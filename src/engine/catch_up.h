@@ -2,9 +2,9 @@
 
 namespace engine {
 
-// After a slow drawn frame the engine plays several game frames to catch up. With this off, each drawn frame
-// plays one game frame and drops the rest of the time, so that an animation which moves on frame by frame
-// shows every step.
+// After a slow drawn frame the engine plays several game frames to catch up. After SetCatchUp(false), each
+// drawn frame plays one game frame and drops the rest of the time. An animation that advances once per game
+// frame then shows every step.
 void SetCatchUp(bool catchesUp);
 bool CatchesUp();
 

@@ -18,7 +18,7 @@
 namespace engine {
 namespace {
 
-// Short, because the next level loads while the player is at home.
+// The time per frame for finishing loads. Short, because the next level loads while the player is at home.
 constexpr auto kFrameBudget = std::chrono::milliseconds(2);
 
 using Completion = std::function<void(std::shared_ptr<Asset>)>;

@@ -27,8 +27,8 @@ std::shared_ptr<T> LoadNow(std::string_view address) {
   return wanted;
 }
 
-// Loads in the background, and calls `done` in a later frame with the asset or null. Several loads of the
-// same address at a time are joined.
+// Loads in the background, and calls `done` in a later frame with the asset or null. Simultaneous requests
+// for one address share a single load.
 void LoadAsset(std::string_view address, std::function<void(std::shared_ptr<Asset>)> done);
 Task<std::shared_ptr<Asset>> LoadAsset(std::string_view address);
 

@@ -18,7 +18,7 @@
 namespace engine {
 
 bool HasAddress(std::string_view address);
-std::vector<std::string> AddressesBelow(std::string_view prefix);  // sorted; "" gives all
+std::vector<std::string> AddressesBelow(std::string_view prefix);  // sorted; "" returns all
 
 // All addresses that these addresses and labels stand for, in order, each once. Unknown keys are ignored.
 std::vector<std::string> FindAddresses(std::span<const std::string> keys);

@@ -32,7 +32,7 @@ struct JsonPlace {
   JsonPlace Element(size_t index) const;
   std::string Text() const;
 
-  // Both return false, for `return place.Fail(...)`.
+  // Both return false, so that callers can write `return place.Fail(...)`.
   bool Fail(std::string_view what) const;
   bool Expected(std::string_view what, const Json& found) const;
 };

@@ -38,9 +38,9 @@ std::shared_ptr<Template> BuiltIn(std::string_view name);  // loads builtin/NAME
 std::shared_ptr<Template> ReadTemplate(const Json& node, const JsonPlace& place);
 
 // Lets a module add keys to the nodes of templates, such as "model". For a node with any of `keys`, `read`
-// runs after "like", name, placement, layer and flags, and before the node's "components" and "nodes", which
-// can therefore change the components and children that it creates. With "like", the object already has
-// everything from the other file.
+// runs after "like", name, placement, layer and flags, so the object already has everything that "like"
+// copies from another file. The node's "components" and "nodes" are read afterwards, and can change the
+// components and children that `read` has created.
 struct NodeReader {
   std::vector<std::string> keys;
   std::function<void(SceneObject* object, const Json& node, const JsonPlace& place)> read;

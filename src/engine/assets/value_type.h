@@ -50,7 +50,7 @@ struct ValueType {
   const ValueType* element = nullptr;  // of lists, optionals and maps
   const ValueType* key = nullptr;
   size_t (*count)(const void* list) = nullptr;
-  void (*resize)(void* list, size_t count) = nullptr;  // only ever empties a map
+  void (*resize)(void* list, size_t count) = nullptr;  // empties a map, whatever `count` is
   void* (*at)(void* list, size_t index) = nullptr;
   // Reads a key with `readKey`, and returns the address of its value, or null if that fails.
   void* (*insert)(void* map, const std::function<bool(void* key)>& readKey) = nullptr;

@@ -18,12 +18,12 @@ class AudioSource : public Component {
   bool mute = false;
   float volume = 1;
   float pitch = 1;
-  float fadeSeconds = 0.3f;  // length of the fade-out after Stop; Play continues a loop in this time
+  float fadeSeconds = 0.3f;  // length of the fade-out after Stop; Play called during it continues a loop
 
   float spatialBlend = 0;  // 0: equally loud everywhere; 1: by the distance to the listener
   float minDistance = 1;   // full volume up to here, then falling linearly
   float maxDistance = 500;
-  float spread = 0;  // degrees; at 180 it comes from no direction
+  float spread = 0;  // degrees; at 180 the sound has no direction
 
   void Play();  // from the start; a loop that is playing this clip just goes on
   void PlayOneShot(const std::shared_ptr<AudioClip>& once, float volumeScale = 1);  // stops no other sounds

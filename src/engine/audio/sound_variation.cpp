@@ -64,7 +64,7 @@ SoundVariation::History& SoundVariation::HistoryOf(const AudioClip& clip) {
   for (const auto& [name, seconds] : parts) {
     if (name != clip.Name() || seconds <= 0) continue;
     history.partSeconds = seconds;
-    history.step = chance_() % 8;  // a random first part, so that all are heard even in short sessions
+    history.step = chance_() % 8;  // random, or short sessions would only ever play the first parts
   }
   return history;
 }

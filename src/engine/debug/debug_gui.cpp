@@ -21,7 +21,7 @@ namespace {
 
 constexpr int kDefaultLinesOnScreen = 60;
 constexpr int kSmallestFont = 8;
-constexpr size_t kMaxFontSizes = 8;  // with more, all are dropped: resizing the window adds one after another
+constexpr size_t kMaxFontSizes = 8;  // beyond this, all are dropped; resizing the window keeps adding sizes
 constexpr float kRowGap = 4;
 constexpr float kShortestFrame = 0.001f;
 

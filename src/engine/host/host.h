@@ -27,7 +27,7 @@ class Host {
   // Any thread may call this. Messages arrive in order and in a later frame, never during this call.
   static void Post(std::string object, std::string method, std::string text);
 
-  // Messages come from outside, so only the pairs allowed here are ever called.
+  // Messages come from outside the game, so only the pairs of object and method allowed here are ever called.
   static void Allow(std::string object, std::string method);
 
   static void SetApplication(std::unique_ptr<HostApplication> application);

@@ -55,8 +55,8 @@ class Canvas : public Component {
   void SetScaler(const CanvasScaler& scaler);
   float ScaleFactor() const;  // pixels per unit
 
-  // For a screen canvas. Both return a point on the canvas, in world units: the one shown at a pixel, and the
-  // one where the main camera sees a position in the world.
+  // Only for screen canvases. Both return a point on the canvas, in world units: the first finds the point
+  // shown at a pixel, the second the point at which the main camera sees a position in the world.
   Vec3 ScreenToPlane(Vec2 screenPoint);
   Vec3 WorldToPlane(Vec3 worldPoint);
 

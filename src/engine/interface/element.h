@@ -51,7 +51,8 @@ class Element {
   std::vector<Element> Parts(Vec2 size) const;
   std::vector<Element> LineMembers() const;
 
-  // True if it contains nothing that code or a clip might need to find, so that it needs no object.
+  // True if it consists only of shapes that neither code nor animation clips need to find. Such an element
+  // needs no object of its own.
   bool IsPlain() const;
   // Adds its shapes, placed within a frame of the drawing's size. Texts and pictures are left out.
   void DrawInto(Drawing& drawing) const;

@@ -19,7 +19,7 @@ namespace {
 constexpr std::string_view kTellingKeys[] = {"view",    "canvas", "use",    "shapes", "line",     "text",
                                              "picture", "image",  "fill",   "box",    "triangle", "star",
                                              "arc",     "clip",   "anchor", "stretch"};
-// Placing keys alone don't change what an inherited node shows.
+// An inherited node keeps its content if a file sets only these keys on it.
 constexpr std::string_view kPlacingKeys[] = {"at",   "turn",   "scale", "anchor", "stretch", "pivot",
                                              "over", "hidden", "click", "scroll", "fade"};
 constexpr std::string_view kDetailKeys[] = {
@@ -400,7 +400,7 @@ class ElementReader {
     return child;
   }
 
-  // Reuses a child that was made before, so that references to it and whatever was added to it stay.
+  // Reuses an existing child of this name, so that references to it and anything added to it survive.
   SceneObject* Part(const std::string& name) {
     const auto same =
         std::ranges::find_if(stale_, [&](const SceneObject* old) { return old && old->name == name; });

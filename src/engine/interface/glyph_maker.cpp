@@ -12,9 +12,9 @@ constexpr int kFine = 2;  // glyphs are measured at double size, or diagonals wo
 constexpr int kRoom = GlyphFont::kSpread * kFine;
 constexpr int kReach = kRoom + kFine;  // beyond this distance from the outline all texels are equal
 
-// Stores in each cell the smallest sum of another cell's value and the squared distance to it. Squared
-// distances add up as in Pythagoras' theorem, so this can go along the columns first and then along the rows.
-// The empty margin of each row keeps it apart from the next.
+// Replaces each cell's value with the minimum, over all cells within kReach columns and rows, of that cell's
+// value plus the squared distance to it. Squared distances add up as in Pythagoras' theorem, so this can go
+// along the columns first and then along the rows. The empty margin of each row keeps it apart from the next.
 void Spread(std::vector<float>& squares, int width) {
   const int count = static_cast<int>(squares.size());
   for (const int step : {width, 1}) {

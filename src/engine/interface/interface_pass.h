@@ -2,8 +2,8 @@
 
 namespace engine::detail {
 
-// Each base camera draws the canvases in the world; screen canvases are drawn over all cameras. Either takes
-// one draw call, or more if there are 3D objects or more pictures than one call can bind.
+// Each base camera draws the canvases in the world; screen canvases are drawn over all cameras. Each of these
+// passes takes one draw call, or more if there are 3D objects or more pictures than one call can bind.
 void AddInterfacePasses();
 
 // The GPU's work for the screen canvases of the last drawn frame, in whole screens of pixels. For tests.

@@ -21,7 +21,7 @@ class IconLine : public Layout {
   float x = 0;  // from the centre of its rectangle
   float gap = 16;
   float align = 0.5f;  // 0: it begins at `x`, 1: it ends there
-  float width = 0;     // the line shrinks to fit this; if negative, it is added to the rectangle's width
+  float width = 0;     // the line shrinks to fit this; -20 means 20 less than the rectangle's width
 
   void Arrange() override;
   static void Describe(Type<IconLine>& type);

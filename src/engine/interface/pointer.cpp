@@ -125,9 +125,9 @@ PointerEvent Advance(Finger& finger, Vec2 position) {
           .hasDragged = finger.dragged && finger.hasMoved};
 }
 
-// Many players tap twice. The second tap is ignored if it would click something that the first has opened
-// under the finger. It does count on the same control and on its siblings, such as the other half of a
-// switch.
+// Many players tap twice. The second tap is ignored if it would click something that the first one opened
+// under the finger. A second tap on the same control or one of its siblings, such as the other half of a
+// switch, counts.
 SceneObject* ClickedAt(SceneObject* hit, Vec2 point) {
   SceneObject* handler = FindHandler(hit, Click);
   const SceneObject* last = pointer->lastTap.handler;

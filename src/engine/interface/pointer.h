@@ -86,7 +86,7 @@ std::optional<Vec2> ScreenPositionOf(SceneObject* control);  // the centre of th
 std::optional<Vec2> TapPointOf(SceneObject* control);
 // The first control of that name that a tap can reach; "popup/ok" is an "ok" anywhere below a "popup".
 SceneObject* FindControl(std::string_view name);
-// The latest tap that was handled, and how many there have been.
+// The latest handled tap, and the number of taps handled so far.
 struct HandledTap {
   Ref<SceneObject> handler;
   int count = 0;

@@ -23,7 +23,7 @@ struct Rect {
 
 // The extent of an interface node, in canvas units, y up. Its pivot is the object's local position, so
 // moving, turning and scaling go through the object. When the parent's rectangle changes, the corners keep
-// their distance to the anchors. When the node gets another parent, it keeps its size.
+// their distance from the anchors. When the node gets another parent, it keeps its size.
 class Rectangle : public Component {
  public:
   Vec2 Size();
@@ -43,7 +43,7 @@ class Rectangle : public Component {
   void SetOffsets(Vec2 min, Vec2 max);
   void FillParent();
 
-  void Fit();  // adapts to changes of its parent; the functions above do this themselves
+  void Fit();  // adapts to changes in the parent's rectangle; the functions above do this themselves
 
   static void Describe(Type<Rectangle>& type);
   void OnEnable() override { Fit(); }

@@ -24,7 +24,7 @@ Rectangle* ScrollView::Content() {
   return content;
 }
 
-// Content that is smaller than the view keeps to the top left.
+// Content that is smaller than the view stays at its top left.
 Rect ScrollView::Range() {
   const Rect view = Object()->GetOrAdd<Rectangle>()->Local(), inner = content->Local();
   const Vec2 excess = glm::max(inner.Size() - view.Size(), Vec2(0));

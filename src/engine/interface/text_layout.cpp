@@ -16,7 +16,7 @@ constexpr float kShrinkStep = 0.05f;
 constexpr float kNarrowingStep = 0.97f;
 constexpr size_t kUsualLetters = 16;  // so that a counter can get more digits without an allocation
 
-// Nested tags of one kind. Beyond the greatest depth, the innermost ones replace each other.
+// The values of the open tags of one kind. Tags nested too deep for the array share its last slot.
 template <class T>
 class Nest {
  public:

@@ -18,7 +18,7 @@ struct WebReply {
 
   int64_t status = 0;      // 0 if there was no reply
   bool isTooLong = false;  // then only the status is known
-  std::string error;       // why it failed, or an error's status line; empty after a success
+  std::string error;       // why the request failed, or the status line of an error reply; empty on success
   WebHeaders headers;      // with their names in lower case
   std::string body;        // as received, compressed or not
 };
@@ -44,7 +44,7 @@ struct WebSettings {
 };
 
 // Sends requests to web servers, any number at once, on a thread that starts with the first one. Connections
-// are reused, and certificates are always checked. Redirects may lead to https, and from http also to http.
+// are reused, and certificates are always checked. A request to an https address is never redirected to http.
 // Requests that are still running when the game ends are dropped.
 class Web {
  public:

@@ -16,7 +16,7 @@ class Collider;
 class SceneObject;
 struct Collision;
 
-// The engine finds out at compile time which of these a component overrides, and only makes those calls.
+// The engine finds out at compile time which of these a component overrides, and only calls those.
 #define ENGINE_CALLBACKS(X)                                                                  \
   X(OnFrame) X(OnLateFrame) X(OnPhysicsStep) X(OnDebugGui) X(OnPause) X(OnQuit)              \
   X(OnTriggerEnter) X(OnTriggerStay) X(OnTriggerExit) X(OnCollisionEnter) X(OnCollisionExit) \
@@ -100,8 +100,8 @@ class Component : public Tracked {
   virtual void OnLayerChanged() {}
   virtual void OnHidden() {}  // the object became inactive; also called on disabled components
 
-  // Called on a new copy once its described fields are set, before it wakes. Copies everything else that it
-  // needs; `original` is of the same class.
+  // Called on a new copy once its described fields are set, before it wakes. Override it to copy everything
+  // else that the component needs; `original` is of the same class.
   virtual void OnCopied(const Component& original) {}
 
  private:

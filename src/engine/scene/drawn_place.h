@@ -7,7 +7,8 @@
 // reads their actual position.
 namespace engine {
 
-// Create one before moving or turning an object in a physics step, and keep it until the object has moved.
+// Create an InterpolatedMove before moving or turning an object in a physics step, and keep it until the
+// object has moved.
 class InterpolatedMove {
  public:
   explicit InterpolatedMove(SceneObject* object);
@@ -28,7 +29,8 @@ void SetDrawnOffset(SceneObject* object, Vec3 offset);
 Vec3 DrawnPosition(const SceneObject* object);
 Vec3 DrawnOffset(const SceneObject* object);  // from its actual position
 
-// While one exists, all objects are placed where they are drawn. The engine uses it for cameras and drawing.
+// While a DrawnPlacements exists, all objects are placed where they are drawn. The engine uses it for cameras
+// and drawing.
 class DrawnPlacements {
  public:
   DrawnPlacements();

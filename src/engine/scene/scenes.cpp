@@ -41,7 +41,7 @@ SceneObject* FindBelow(const std::vector<SceneObject*>& roots, std::string_view 
   return nullptr;
 }
 
-// Gives memory back to the system. Otherwise the process keeps all that the old scene used.
+// Returns free memory to the system. Otherwise the process would keep all the memory that the old scene used.
 void ReturnFreeMemory() {
 #ifdef __GLIBC__
   malloc_trim(0);

@@ -39,7 +39,7 @@ class Time {
   static void Skip(double seconds);  // scripted clocks only: time passes without frames, as while paused
 };
 
-Date DateOf(int64_t seconds);  // seconds since 1970, in whatever zone they are counted
+Date DateOf(int64_t seconds);  // `seconds` since 1970 in any time zone; returns the date in that zone
 int64_t SecondsOf(const Date& date);
 
 namespace detail {

@@ -188,7 +188,7 @@ std::string SaveFile::Replace(std::string text) {
   return "";
 }
 
-// Writes the new copy, and moves the current one out of its way.
+// Writes the new copy, then renames the current one to `previous_`.
 std::string SaveFile::WriteNext(std::string_view text) {
   std::string error = WriteFile(next_, text);
   if (error.empty() && rename(current_.c_str(), previous_.c_str()) != 0 && errno != ENOENT)

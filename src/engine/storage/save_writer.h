@@ -18,7 +18,7 @@ struct SavedValue {
 };
 
 // The thread that writes the save. It keeps every value as text, so that only changed values have to be
-// converted again. What couldn't be written is tried again later.
+// converted again. Failed writes are tried again later.
 class SaveWriter {
  public:
   SaveWriter(SaveFile& file, std::vector<SavedValue> onDisk);

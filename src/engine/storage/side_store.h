@@ -9,8 +9,9 @@
 
 namespace engine {
 
-// Texts by key, for data that changes often and isn't the player's progress. It has a file of its own, in the
-// folder NAME beside the save, so that it never rewrites the save and no scene change waits for it.
+// Texts by key, for data that changes often and isn't the player's progress. They have a file of their own,
+// in the folder NAME beside the save. So changing them never rewrites the save, and no scene change waits for
+// them to be written.
 class SideStore {
  public:
   struct Change {
