@@ -27,7 +27,8 @@ class Debouncer {
     return isWorking ? Update(isPushed, 0, 0.25f) : Rest();
   }
 
-  // Switches off at once, for example when the game is frozen; it may switch on again at once. Returns false.
+  // Switches off at once, for example when the game is frozen. The next Update may switch it on again.
+  // Returns false.
   bool Rest() {
     *this = {};
     return false;

@@ -12,7 +12,7 @@
 #include "engine/scene/ref.h"
 
 // `{this, &Door::OnKnock}` equals every other delegate of that object and method, and does nothing once that
-// component is destroyed. One made from a lambda equals only its own copies.
+// component is destroyed. A delegate made from a lambda equals only its own copies.
 template <class... Args>
 class Delegate {
  public:

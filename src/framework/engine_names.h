@@ -1,7 +1,7 @@
 #pragma once
 
 // The engine's most used names, for the game's headers. Only names from the core are here, to keep this
-// header cheap: files that use another module include it and write `engine::`.
+// header cheap: files that use another module include that module's header and write `engine::`.
 
 #include "engine/assets/asset.h"
 #include "engine/debug/log.h"

@@ -12,7 +12,7 @@ LaunchComs::LaunchComs() {
   LaunchIn(engine::ActiveSceneName());
 }
 
-// Otherwise a launcher that was replaced would still add its components to every new scene.
+// Removes the listener, or a replaced launcher would still add its components to every new scene.
 LaunchComs::~LaunchComs() { engine::RemoveSceneLoadedListener(sceneListener_); }
 
 Component* LaunchComs::Find(std::type_index type) {

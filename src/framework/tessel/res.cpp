@@ -48,8 +48,8 @@ void Res::Load(Keys keys, Action action, PercentAction percentAction, Filter isW
 }
 
 Routine Res::LoadMissing(Keys keys, Action action, PercentAction percentAction, Filter isWanted) {
-  // The loads only hold a weak pointer: if this routine is stopped, they still fill the cache but report to
-  // nobody.
+  // The loads hold only a weak pointer to `progress`. If this routine is stopped, they still fill the cache,
+  // but no longer report their progress.
   const auto progress = std::make_shared<Progress>(std::move(percentAction));
   co_await NextFrame();
   const Keys addresses = engine::FindAddresses(keys);

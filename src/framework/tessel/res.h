@@ -19,7 +19,7 @@ class Res {
   using PercentAction = std::function<void(float)>;
   using Keys = std::vector<std::string>;
 
-  // By address, never by label. An entry is empty when its load failed.
+  // The loaded assets by address, never by label. Null if the load failed.
   static inline PerRun<std::map<std::string, std::shared_ptr<engine::Asset>, std::less<>>> objDic;
 
   // Loads all assets of these addresses and labels; with a T, only assets of that type. If every key is

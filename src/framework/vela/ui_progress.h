@@ -67,7 +67,7 @@ class UIProgressMultiLevel {
                        std::vector<int> thresholds, int levelIndex);
 
   void ResetData();
-  void SetCurrentExpValue(float value);  // a moving bar only uses it from its next level on
+  void SetCurrentExpValue(float value);  // while the bar is moving, only stored until the next level-up
   void Step();
 
  private:

@@ -13,7 +13,7 @@ struct ClickEventType {
 struct ClickThresholds {
   float moveOffset = 0.2f;  // squared world distance that still counts as a tap
   bool useDragUp = true;
-  float successOffset = 0.5f;  // how far up a drag must go
+  float successOffset = 0.5f;  // how far up a drag must go to count as a success
 };
 
 class Vela_ClickData : public Drag::CommonSettings<Vela_ClickData>, public ClickThresholds {

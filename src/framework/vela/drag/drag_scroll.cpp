@@ -9,7 +9,7 @@
 using engine::Input;
 
 namespace {
-constexpr Vec3 kAway{0, 0, -0.7f};  // where the board comes from and goes to
+constexpr Vec3 kAway{0, 0, -0.7f};  // from the board's position to where it appears and disappears
 constexpr float kAppearDelay = 0.37f, kAppearSpeed = 3;
 constexpr float kRepositionSeconds = 0.5f;
 }  // namespace

@@ -11,7 +11,8 @@ enum class EAutoResetPositionType { None, IntervalDistance, InputWidth };
 DESCRIBED_ENUM(EAutoResetPositionType, None, IntervalDistance, InputWidth)
 
 // Lays out the children of `moveTrans` in a row, which the finger scrolls and which glides on when released.
-// Its owner calls SetScrollType and ResetObjList, and UpdateObjList after items were added or removed.
+// Its owner first calls SetScrollType and ResetObjList, then UpdateObjList whenever items have been added or
+// removed.
 class Vela_ScrollDragObj : public DragMover {
  public:
   using Widths = std::vector<float>;
@@ -30,7 +31,7 @@ class Vela_ScrollDragObj : public DragMover {
   void UpdateInputWidthObjList(const Widths& widths, Action act);
 
   engine::LayerMask layerMask = 0;
-  float followMoveDistanceRatio = 5;  // how far the row moves for each unit that the finger does
+  float followMoveDistanceRatio = 5;  // how far the row moves for each unit that the finger moves
   float tweenFactor = 0;              // share of its speed that the glide loses per second
   Ref<SceneObject> containTrans;      // its scale is the size of the visible area
   EAutoResetPositionType autoResetPosition = EAutoResetPositionType::InputWidth;
@@ -72,7 +73,7 @@ class Vela_ScrollDragObj : public DragMover {
   bool isStart = false;  // the initial positions have been stored
   std::optional<Widths> widthList;
   std::vector<Slot> itemsDir;  // as last laid out by width
-  float failTweenFactor = 1;   // factor on the speed of the movement
+  float failTweenFactor = 1;   // multiplies the speed of the row; falls during the glide
   bool enterTween = false;     // the glide is set up
   float tweenLastTime = 0;
   RoutineHandle cor_MoveEnd;

@@ -15,11 +15,11 @@ constexpr float kTurnSeconds = 0.2f;
 constexpr float kProbeLength = 100;
 constexpr float kCircleShare = 0.9f;  // how far out an object may move, as a share of the mesh's radius
 
-// A plane to slide on: the world directions of the screen's right and up, and that of the ray that must hit a
-// collider in `limitLayerMask` for a move to be allowed.
+// A plane to slide on. `right` and `up` are the world directions for the screen's right and up. A move is
+// allowed only if a ray from the new position along `probe` hits a collider in `limitLayerMask`.
 struct Plane {
   Vec3 right, up, probe;
-  Vec3 firstTry;  // if a move isn't allowed, only its part along this axis is tried next
+  Vec3 firstTry;  // if a move isn't allowed, its part along this axis is tried, then the rest
 };
 
 std::optional<Plane> PlaneOf(EDragAxis axis) {
@@ -178,7 +178,8 @@ void Vela_TouchScreenMoveObj::SetMoveTargetPosition(Vec3 targetPos) {
   }
 }
 
-// Tests the wanted position, not the current one; otherwise it could never leave the rim again.
+// Tests the wanted position, not the current one. Otherwise an object on the rim could never move inwards
+// again.
 Vec3 Vela_TouchScreenMoveObj::HeldInCircle(Vec3 wanted) const {
   const Vec3 outwards = Flat(wanted - centerTrans->Position());
   return Length(outwards) < radius ? wanted : wanted - outwards + Normalise(outwards) * radius;
