@@ -7,10 +7,10 @@ class LoopingAudioPlayer : public LoopingSound {
  public:
   enum class AudioType { FountainFlow, DogBark };
 
-  static LoopingAudioPlayer* ForWork(std::shared_ptr<engine::AudioClip> clip);  // silent, on the step's layer
+  static LoopingAudioPlayer* ForWork(std::shared_ptr<engine::AudioClip> clip);  // doesn't play it yet
 
   void PlayAndVibrate(bool play);
-  void SetDampAndDis(AudioType type);  // it gets quieter with the distance to the player
+  void SetDampAndDis(AudioType type);  // makes the sound fade with distance from the player
 
   void OnDisable() override;
 

@@ -85,7 +85,7 @@ void MainGameScene::OnDestroy() {
   LevelTestMode::specLevel->reset();
 }
 
-// Loads the level's files itself, because no main scene has run before to do so.
+// Loads the files that the main scene would have loaded in a normal start, then enters the level.
 void MainGameScene::LoadAndEnter() {
   GlobalData::InitLevelData();
   InitConfData();

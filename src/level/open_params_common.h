@@ -4,7 +4,7 @@
 
 // The tuning that all kinds of work share.
 struct OpenParams_Common : engine::Asset {
-  static std::shared_ptr<OpenParams_Common> Cached();  // never null: without its file it has these defaults
+  static std::shared_ptr<OpenParams_Common> Cached();  // never null; without a file, has the defaults below
 
   float appearQuickFinishBtnPercent = 5;  // above 100 it counts as 100
   // Seconds that a companion waits at the drop point, at the supply, and where it picks up goods by hand.

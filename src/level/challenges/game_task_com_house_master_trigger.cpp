@@ -22,7 +22,8 @@ constexpr float kHomeSpeed = 3;
 constexpr float kIdleFadeSeconds = 0.15f;
 constexpr float kReadingSeconds = 1.8f;  // the speech stays at least this long
 
-// The wave's clip, and the fractions of it after which the owner may wave again, or stops waving.
+// The clip of the owner's wave. The fractions say how much of it must have played before the owner may wave
+// again, and before the wave counts as over.
 constexpr std::string_view kWave = "animat_HandWave";
 constexpr float kMayWaveAgain = 0.7f;
 constexpr float kWaveIsOver = 0.9f;

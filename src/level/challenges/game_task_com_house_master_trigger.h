@@ -7,8 +7,8 @@ namespace engine {
 class Animator;
 }
 
-// On the owner of the house. It first makes the player walk up to the owner, which starts the level. Whenever
-// the player is near, the owner waves and says what to do.
+// Added to the owner of the house. It makes the player walk up to the owner, and then starts the level.
+// Whenever the player is near, the owner waves and says what to do.
 class GameTaskCom_HouseMasterTrigger : public Component {
  public:
   void OnStart() override;

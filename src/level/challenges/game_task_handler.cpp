@@ -20,7 +20,7 @@
 namespace {
 
 constexpr std::string_view kTuning = "Assets/Game/OpenParams/OpenParams_GameTask.asset";
-constexpr float kSecondsBeforeSubject = 1;  // enough, as the card stays open while the subject is shown
+constexpr float kSecondsBeforeSubject = 1;  // before the camera leaves the player; the card stays open
 
 GameTaskHandler* Live() { return LaunchComs::GetCom<GameTaskHandler>(); }
 

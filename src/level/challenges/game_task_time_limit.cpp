@@ -23,7 +23,7 @@ std::string Replaced(std::string text, std::string_view mark, std::string_view w
   return at == text.npos ? text : text.replace(at, mark.size(), with);
 }
 
-// Six digits, so that 80 * 0.01f * 100 reads 80 again.
+// Rounds to six digits, so that a share of 80 * 0.01f gives "80".
 std::string PercentText(float share) {
   char text[16];
   std::snprintf(text, sizeof text, "%g", share * 100);

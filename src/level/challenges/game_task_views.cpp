@@ -37,8 +37,8 @@ constexpr float kSmallIsThere = 0.6f, kBigIsThere = 0.75f;
 constexpr float kBigWindowSeconds = 1;
 
 // Positions of the large window's centre, in canvas units. During the greeting it is kAboveEdge above the
-// screen's lower edge. On taller screens it is further up, in proportion: by kHigherOnTall if the screen
-// is kTaller higher than the design's.
+// screen's lower edge. On screens taller than the design's it moves up in proportion, by kHigherOnTall once
+// the screen is kTaller units taller.
 constexpr float kAboveEdge = 280, kHigherOnTall = 170, kTaller = 480;
 constexpr float kBelowTop = 560;  // distance from the screen's top at work, above the player's speech bubble
 constexpr float kFlightSeconds = 0.25f;

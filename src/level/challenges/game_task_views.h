@@ -26,7 +26,7 @@ class View_GameTaskPopup : public Component {
   void RaiseCard();  // moves the large window up, because the player is below it during the work
   bool IsCardLarge() const { return secondsOpen_ > 0; }
   void CloseCardIn(float seconds) { secondsOpen_ = std::min(secondsOpen_, seconds); }
-  void CloseCard() { CloseCardIn(0); }  // for the finale, whose faces the card would cover
+  void CloseCard() { CloseCardIn(0); }  // for the finale, where the card would cover faces
   void DoAnimation_SmallWindowSuccessOrFail(bool success);
   void DoAnimation_BigWindowSuccessOrFail(bool success);
 

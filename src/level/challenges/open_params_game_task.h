@@ -9,8 +9,8 @@ struct OpenParams_GameTask : engine::Asset {
   bool isOpen_failPopWindow = false;
 
   std::string flowerPopUpWindowText;
-  float flowerFailedPercent = 0;      // how many flowers may be lost before the challenge fails
-  float faceChangeMiddlePercent = 0;  // how many may be lost before the face looks worried
+  float flowerFailedPercent = 0;      // percentage of flowers that may be lost before the challenge fails
+  float faceChangeMiddlePercent = 0;  // percentage that may be lost before the face looks worried
   float flowerTriggerByManRadius = 0;
 
   std::string sleepDogPopUpWindowText;

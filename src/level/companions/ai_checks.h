@@ -44,7 +44,7 @@ class AICom_CheckCleanBagBase : public AICom_BehaviourBase {
   Ref<SceneObject> _itemContainerTs;
 };
 
-// Until the work is done, a person only goes to the can when nothing more fits.
+// Until the work is done, a person takes only full loads to the can.
 class AICom_CheckCleanBag : public AICom_CheckCleanBagBase {
  public:
   void PrepareEnd();
@@ -96,7 +96,7 @@ class AICom_CheckNeedCollect : public AICom_BehaviourBase {
   bool IsBackFull() const;
 
   Ref<SceneObject> _containerTs;
-  float _waitTime = 10;  // seconds between two rounds
+  float _waitTime = 10;  // seconds between two rounds of picking up
 };
 
 class AICom_CheckHand : public AICom_BehaviourBase {

@@ -22,7 +22,7 @@ class AICom_BehaviourBase : public Component {
   StaffAIBase* Planner() const;
   Vec3 RolePosition() const { return Object()->Position(); }
   float GroundDistanceTo(Vec3 place) const { return Length(Flat(place - RolePosition())); }
-  bool HasArrivedAt(Vec3 place) const;  // or as near as the walkable ground allows
+  bool HasArrivedAt(Vec3 place) const;  // or at the walkable point nearest to `place`
 
   // Stops the role's path planner until LetGo. A behaviour that is destroyed lets go by itself.
   void HoldStill();

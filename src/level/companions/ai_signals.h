@@ -1,4 +1,4 @@
-// Small components on a role, through which the steps and a companion's AI inform each other.
+// Small components on a role, through which the steps and a companion's AI communicate.
 #pragma once
 
 #include <functional>

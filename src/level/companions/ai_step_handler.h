@@ -14,7 +14,7 @@ class Src_PlayerControl;
 using CellJudges = std::vector<std::shared_ptr<JudgeInteractionUseCell>>;
 using ObjJudges = std::vector<std::shared_ptr<JudgeInteractionUseObj>>;
 
-// A step that lets companions help adds the two handlers in its Init and sets their locations. When a
+// A step that lets companions help adds the two handlers below in its Init and sets their locations. When a
 // handler starts, it adds a Com_AI to each role of its kind, with a check for every location that is set:
 //
 //   Add<AIStepHandler_Dog>()->SetClearBagLocation(can, pieces)->SetCollectItem(pieces);

@@ -12,7 +12,7 @@
 
 namespace {
 constexpr float kTrailDistance = 1, kTrailHesitationSeconds = 0.5f;
-constexpr float kAside = 0.9f;  // stands beside the player, because one in front would hide the other
+constexpr float kAside = 0.9f;  // distance to the player's side, so that neither hides the other
 }  // namespace
 
 void AICom_GameEndBehaviour::OnStart() { StartRoutine(TrailPlayer()); }

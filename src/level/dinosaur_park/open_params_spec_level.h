@@ -20,7 +20,7 @@ struct DinosaurPropertyData {
 
 // The tuning of the dinosaur parks.
 struct OpenParams_SpecLevel : engine::Asset {
-  bool isOpen5SecCountDown = false;  // for testers
+  bool isOpen5SecCountDown = false;  // for testers: the time is up after 5 seconds
   float continueAddSeconds = 0;
   float continueNeedCoin = 0;
   float redLeftSec = 0;

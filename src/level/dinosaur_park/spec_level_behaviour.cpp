@@ -145,7 +145,7 @@ void SpecLevelBehaviour::ShowTime() {
   _view_game->txt_specLevelCountDown->SetText(Tessel::CommonTools::ConvertTime(ToInt(_timeCD)));
 }
 
-// Also true when the player is going home: the time-out must not open behind the fade.
+// Also true when the player is going home, so that the time-out view doesn't open behind the fade.
 bool SpecLevelBehaviour::IsDecided() const {
   return PlayManager::instance->IsWorkOver() || Step()->progress >= 1 || _gameViewHandler->isGiftAllGet();
 }

@@ -230,7 +230,7 @@ void View_SpecLevel_Finished::OnEnable() {
   View_GoldAndDiamondUI::Instance()->ShowAdCouponActive(true);
   ViewBase_ButtonAdsTest::OnEnable();
   if (_getGold > 0) return;
-  HideAdsViewUI();  // there is no gold to triple; the retry button takes its place
+  HideAdsViewUI();  // there is no gold to triple, so the retry button takes the advert button's place
   button_NoThanks->SetActive(true);
   btn_retry->SetLocalPosition(button_RootTs->LocalPosition());
   SceneObject* wages = LevelReward_Text->Object()->Parent();

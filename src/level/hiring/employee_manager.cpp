@@ -36,7 +36,7 @@ constexpr int kFirstRoleId = 11;  // the friend is role 1
 
 constexpr float kLeftOfDoor = 2, kBeforeDoor = 4, kGap = 0.5f, kAboveFloor = 0.01f;
 constexpr float kBeforeDoorInVideo = 1, kGapInVideo = 0.2f;
-constexpr float kBehindArea = 0.1f;  // any further, and the worker would stand in the fence
+constexpr float kBehindArea = 0.1f;  // from the area to the worker; the fence is right behind the worker
 constexpr float kSettleSeconds = 0.5f;
 constexpr Color kUnaffordable{1, 0, 0};
 
@@ -217,7 +217,7 @@ Routine EmployeeManager::RefreshRemainTime(int index) {
   if (!CanPay(offer)) co_return;  // the money was spent while the bar filled
 
   if (offer.costType == CostType::Advert) {
-    // Pays separately, so an earlier advert that is late doesn't get in the way.
+    // Each attempt is a payment of its own, because an earlier one may still be waiting for its advert.
     Payment::ByAdvert(kAdvertPlacement, [index] { Instance()->HireMan(index); });
     co_return;
   }

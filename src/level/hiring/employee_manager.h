@@ -10,8 +10,8 @@ class Image;
 class Text;
 }  // namespace engine
 
-// Workers for hire wait in front of the door, each behind an area with a price. Standing in it until its bar
-// is full hires the worker for the rest of the map. No level calls Init at present.
+// Workers for hire wait in front of the door, each behind an area with a price. A player who stays in the
+// area until its bar is full hires the worker for the rest of the map. No level calls Init at present.
 class EmployeeManager : public SingleTemplate<EmployeeManager> {
  public:
   static constexpr char kTrigger[] = "HireTrigger";

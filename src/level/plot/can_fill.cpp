@@ -6,7 +6,7 @@
 
 namespace {
 constexpr float kRisePerSecond = 0.6f;
-constexpr float kFirstDepth = 0.3f;   // any deeper, and the can's wall would hide the first throw
+constexpr float kFirstDepth = 0.3f;   // where the contents start; lower down, the can would hide them
 constexpr float kFirstWidth = 0.84f;  // the can narrows towards its foot
 }  // namespace
 

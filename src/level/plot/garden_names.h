@@ -8,8 +8,8 @@ inline constexpr char kContainer[] = "GardenContainer";
 inline constexpr char kDecorativeHouse[] = "装饰性房屋";
 inline constexpr char kPointSetSuffix[] = "_点位配置";
 
-// Prefixes of nodes in the decorative house. The name goes on with a kind of work: the node is only shown
-// before, or after, the day of that work.
+// Prefixes of nodes in the decorative house, followed by a kind of work. The node is only shown before, or
+// after, the day of that work.
 inline constexpr char kBefore[] = "before ";
 inline constexpr char kAfter[] = "after ";
 

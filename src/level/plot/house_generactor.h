@@ -58,7 +58,7 @@ class HouseGeneractor : public Component {
   Ref<SceneObject> footpath;
   float totalArea = 0;  // the area of `obj`
 
-  // Builds all of it, and fills LevelConfigData and the nav mesh. Throws if the layout lacks something.
+  // Builds the whole plot, and fills LevelConfigData and the nav mesh. Throws if the layout lacks something.
   void Init();
   void InitHouse();
   void DestroyHouses();
@@ -83,7 +83,7 @@ class HouseGeneractor : public Component {
 
   // The first call lays a house's new tiles; later ones only make them dirty or clean, as the day requires.
   void PullTile(int houseIndex, bool isCreateRT);
-  // Turns each child, a model, into a slot "家具_k". Its children are "家具", which contains the model, the
+  // Turns each child, a model, into a slot "家具_k". The slot's children are "家具" with the model, the
   // hint "家具位置提示" and the receiver "放家具触发器接收器". The hint's template must be loaded.
   void SetBoxColliderAndNavObsNew(SceneObject* nodeParent, float sizeMultiply) const;
   void SetBoxColliderAndNavObsBroke(SceneObject* nodeParent) const;

@@ -9,7 +9,7 @@ class EffectPlayer;
 class Src_PlayerControl;
 
 // A critter among the garbage. It lies still until Init; then it wanders, rests, and flees from the workers.
-// Its children are a walking clip, the trail "小动物加速_拖尾" and the effect that shows its fright.
+// Its children are the animated model, the trail "小动物加速_拖尾" and the effect that shows its fright.
 class Src_RandomMove : public Component {
  public:
   void Init(Vec3 centre, float halfWidth, float halfHeight, float unusedSpeed);

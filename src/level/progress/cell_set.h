@@ -27,7 +27,7 @@ struct CellWindow {
 class CellSet {
  public:
   CellSet() = default;
-  CellSet(int rows, int columns);  // contains all of them
+  CellSet(int rows, int columns);  // contains every cell of the grid
 
   int Count() const { return count_; }
   bool Contains(GridCell cell) const { return words_[WordOf(cell)] & BitOf(cell); }

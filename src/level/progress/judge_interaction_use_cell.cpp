@@ -25,7 +25,7 @@ bool IsPolishing() {
   return MainGameScene::instance && MainGameScene::instance->stepType == EnumGameStepType::抛光;
 }
 
-// Factors that stretch these sides to a square.
+// Factors that stretch a rectangle with these sides to a square; 1 if that isn't wanted.
 Vec2 Stretch(Vec2 sides, bool wanted) {
   if (!wanted || *SpecLevelHandle::s_canEnter) return {1, 1};
   return {sides.x < sides.y ? sides.y / sides.x : 1, sides.y < sides.x ? sides.x / sides.y : 1};

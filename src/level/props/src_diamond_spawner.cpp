@@ -10,7 +10,7 @@ namespace {
 
 constexpr char kDiamond[] = "钻石", kFurniture[] = "家具";
 constexpr float kRadius = 0.25f;
-constexpr int kChoosyTries = 10;  // first tries: in the middle of the room, with twice the free space
+constexpr int kChoosyTries = 10;  // these first tries need twice the free space, in the middle of the room
 constexpr int kMaxTries = 1000;
 constexpr float kBoxWaitSeconds = 0.1f;
 constexpr Vec3 kBoxStep{0.1f, 0, 0};

@@ -22,7 +22,7 @@ class AnimationEvent : public Component {
 enum class DinosourType { Trex, Raptor, Triceratops, Stegosaurus, Brontosaurus };
 DESCRIBED_ENUM(DinosourType, Trex, Raptor, Triceratops, Stegosaurus, Brontosaurus)
 
-// A dinosaur's steps and roars. They fade with the distance to the player and ignore the sound setting.
+// A dinosaur's steps and roars. They fade with distance from the player, and ignore the sound setting.
 class AnimationEvent_Dino : public Component {
  public:
   using DinosourType = ::DinosourType;

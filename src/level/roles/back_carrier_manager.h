@@ -2,8 +2,8 @@
 
 #include "level/roles/piece_carrier.h"
 
-// Added to a worker's object. The stack of pieces on the worker's back. They are thrown into a drop point row
-// by row.
+// The stack of pieces on a worker's back, which is thrown into a drop point row by row. Added to the
+// worker's object.
 class BackCarrierManager : public PieceCarrier {
  public:
   void Init(Src_BaseRoleControl* worker, SceneObject* dropPoint);  // call it again to change the drop point

@@ -29,7 +29,7 @@ void FireOnce(engine::Animator* animator, std::string_view trigger, std::string&
 }  // namespace
 
 IKAnimatorController::IKAnimatorController() {
-  constexpr size_t kLongestTrigger = 48;  // so that no change of animation allocates
+  constexpr size_t kLongestTrigger = 48;  // in characters; reserved, so that PlayAni never allocates
   lastAniName.reserve(kLongestTrigger);
 }
 

@@ -39,7 +39,7 @@ struct RoleHandTools {
 struct RoleWorkParts {
   Ref<engine::PaintBrush> paintToolBucket, paintToolMop, paintToolPool;
   Ref<SceneObject> bucketWaterObj;       // the pouring stream
-  Ref<SceneObject> RecycleTrashChecker;  // the vacuum's fan
+  Ref<SceneObject> RecycleTrashChecker;  // the vacuum's pick-up trigger
   Ref<SceneObject> sphereTriggerTrans;   // picks up loose pieces
   Ref<SceneObject> CleanerChecker;       // the shovel's edge
   Ref<SceneObject> MoveOpenChecker;

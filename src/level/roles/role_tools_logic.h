@@ -14,7 +14,7 @@ class MeshRenderer;
 class RoleToolsLogic : public Component, public RoleTools {
  public:
   enum class EMatStatus { None, Normal, Super };
-  struct ToolData {  // what was last applied
+  struct ToolData {  // the colour, model and size that a tool has now
     EMatStatus matState = EMatStatus::None;
     std::string path;
     float value = 0;

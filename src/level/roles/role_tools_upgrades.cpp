@@ -34,7 +34,7 @@ void Resize(SceneObject* object, Vec3 scale) {
   if (object) object->SetLocalScale(scale);
 }
 
-// A level preloads each tool only in its rank at the start. A rank bought during the level is loaded here.
+// A level preloads each tool's model only for the rank at its start. This loads those of later ranks.
 void Replace(Ref<SceneObject>& tool, const std::string& path) {
   if (!tool) return;
   const auto cached = Res::getRes<Template>(path);

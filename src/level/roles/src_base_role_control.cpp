@@ -256,7 +256,8 @@ void Src_BaseRoleControl::OnTriggerExit(Collider* other) {
   if (IsProbe(other) || other == areaUnderTool_.Get()) return;
   if (BaseStepClass* step = WorkingStep()) step->SelfOnTriggerExit(other, this);
   EmployeeManager::Instance()->SelfOnTriggerExit(other, this);
-  // Other builds don't need this, because the player can't move until the panel is closed.
+  // Hides the video build's upgrade button. In other builds, the player can't move while the upgrade panel is
+  // open.
   if (GameConfig::instance && GameConfig::instance->buildType == EBuildType::Video)
     UpgradeManager::Instance()->SelfOnTriggerExit(other, this);
 }

@@ -49,7 +49,7 @@ Routine WorkWave::Spread() {
       material->SetColour("_Wave", {from_.x, from_.z, kReach * share * share, 1});
     co_await NextFrame();
   }
-  // The leaves of a trimmed plant are gone, and need no longer be drawn.
+  // The wave has cut all leaves of the trimmed plants, so they needn't be drawn any more.
   for (const auto& material : painted_) {
     if (material->shader == engine::Shader::Hidden) material->SetFloat("_CutAll", 0);
   }

@@ -24,12 +24,12 @@ class View_GameUI : public Component {
   Ref<SceneObject> FallBucketBar;
   Ref<engine::Image> barFallBucketProgress;
   Ref<SceneObject> Tran_roleHeadCount;
-  Ref<SceneObject> emptyTip;    // covers the tip above the player's head while that says "空"
-  Ref<SceneObject> stockedTip;  // covers the same tip when the work needs full hands
+  Ref<SceneObject> emptyTip;    // covers the tip above the player's head while the tip says "空"
+  Ref<SceneObject> stockedTip;  // covers that tip while it says "已满", if the work needs full hands
   Ref<SceneObject> Tran_operateTips;
   Ref<SceneObject> btnSetting;
   Ref<SceneObject> Panel_MainGame, Panel_SkillBuffUI, Panel_Setting;
-  Ref<engine::Text> gold, diamond;  // the currency bar's
+  Ref<engine::Text> gold, diamond;  // in the currency bar
   Ref<SceneObject> goldLabel, diamondLabel;
   Ref<SceneObject> Upgrades, UpgradesTips, OperateTips, SurpriseWindow;  // each may be null
   Ref<engine::Text> OperateTipsWord;                                     // may be null
@@ -122,7 +122,7 @@ class View_GameUI : public Component {
 
   void ShowQuickFinishBtn();
   void Show100PercentGuideHint();
-  void MakeRoomForCard(bool isLarge);  // a challenge's card covers the finish button and the offer
+  void MakeRoomForCard(bool isLarge);  // hides the finish button and the offer if `isLarge`
   void MakeRoomForCheer();             // hides all but the settings button and the gold
   void ShowGameOverUI();
   bool IsOver() const { return !Panel_MainGame->IsActiveSelf(); }  // the result is shown
