@@ -59,7 +59,7 @@ constexpr char kBarTween[] = "MainBarProgress";
 constexpr float kShoutSeconds = 1.3f;  // length of the cheering at the start of the sound; its tune follows
 constexpr char kCheer[] = "success";
 
-// Rounds down. Because of single precision, a share of 80 * 0.01f becomes 79 percent.
+// Rounds down. In single precision, 80 * 0.01f is slightly less than 0.8, so it becomes 79 percent.
 int Percent(float share) { return FloorToInt(share * 100); }
 
 View_GameUI& Hud() { return *PlayManager::instance->gameUI; }
@@ -196,7 +196,8 @@ void BaseStepClass::OfferFinish() {
   if (GameTest::isAutoRunDay && (allDone || !GameTest::isAuto100Percent)) StartRoutine(QuickFinish());
 }
 
-// Most steps call this in every frame. A tween that restarted each time would never reach its target.
+// Starts a new tween only if the progress has changed. Most steps call this in every frame, and a tween that
+// kept restarting would never reach its target.
 void BaseStepClass::MoveMainBar() {
   if (barTarget_ == progress) return;
   barTarget_ = progress;
@@ -276,12 +277,12 @@ bool BaseStepClass::IsRoleInRoom(const Src_BaseRoleControl* role) const {
 
 Routine BaseStepClass::QuickFinish() {
   if (std::exchange(isQuickFinish, true)) co_return;
-  const Ref<BaseStepClass> self = this;  // the finish button runs this on the HUD, which outlives scenes
+  const Ref<BaseStepClass> self = this;  // this routine can run on the HUD, which outlives the step
   PropBuffManager::Instance()->cart->EndRide();
   engine::KillTweens(kBarTween);
   GameManager::SetPlayerCanTouch(false);
   co_await Seconds(kTouchBlockSeconds);
-  if (!self || isSuccess) co_return;  // the player has gone home meanwhile
+  if (!self || isSuccess) co_return;  // the player has gone home during the wait
   isSuccess = true;
   co_await NextFrame();
   if (self) GameSuccess();
@@ -324,7 +325,7 @@ void BaseStepClass::TakePicture(FinaleMood mood) {
   Hud().HideRoleHeadInfo();
   Hud().MakeRoomForCheer();
   if (const Ref<View_GameTaskPopup> challenge = UI::getView<View_GameTaskPopup>()) challenge->CloseCard();
-  // The result must appear even if this fails.
+  // Guarded, so that the result view opens even if the picture fails.
   engine::Guarded(
       Object(), [&] { Add<Finale>()->Begin(player, houseMaster_ ? houseMaster_->Object() : nullptr, mood); });
 }

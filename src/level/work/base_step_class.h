@@ -92,9 +92,9 @@ class BaseStepClass : public Component {
   int aiTargetHouseId = 0;  // the room that companions work in
   float successAnimTime = 0;
 
-  // These prepare the garden's container for this kind of work. All of them are static, because the
-  // container is also there on days with other work. A step that needs more declares its own versions, which
-  // step_kinds.cpp passes to the builder.
+  // These prepare the garden's container for this kind of work. They are static because gardens also need
+  // them on days with other work, when this step doesn't exist. A step that needs more declares its own
+  // versions, which step_kinds.cpp passes to the builder.
 
   static void Furnish(HouseGeneractor& builder, SceneObject* container) {}  // called while the plot is built
   static void ShowDone(SceneObject* container);       // called on days after this work; shows the container
@@ -189,6 +189,6 @@ class BaseStepClass : public Component {
   float _basePlayerCurrentCapacityRatio = 1;
   int _stepGoodsRemainCount = 0;
   Ref<GameTaskCom_HouseMasterTrigger> houseMaster_;  // null if nobody greets the player
-  bool isAllWorked_ = false;                         // only picking up and carrying away is left
+  bool isAllWorked_ = false;                         // only pieces to pick up or carry away are left
   float barTarget_ = 0;                              // the progress that the bar is moving to
 };

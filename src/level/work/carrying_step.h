@@ -10,7 +10,7 @@ class AIStepHandler;
 class CarryingStep : public BaseStepClass {
  public:
   // If `isTrigger` is set, the goods fly into `garbageCanTs`, or into the carrier's own can if that is null.
-  // Otherwise they just vanish. This version empties the back carrier and pays for each piece.
+  // Otherwise they just vanish. The base version empties the back carrier and pays for each piece.
   virtual void RecoverGoods(Src_BaseRoleControl* role, bool isTrigger, SceneObject* garbageCanTs = nullptr);
 
   void ArrowUpdate() override;  // points the arrow at `_v`
@@ -24,7 +24,7 @@ class CarryingStep : public BaseStepClass {
  protected:
   // Call these in InitRole.
   BackCarrierManager* AddBackCarrier(Src_BaseRoleControl* role);
-  void AddThrower(Src_BaseRoleControl* role);  // lets the role throw without entering the can's area again
+  void AddThrower(Src_BaseRoleControl* role);  // throws the load if the carrier becomes full beside the can
 
   BackCarrierManager* CarrierOf(Src_BaseRoleControl* role) const { return BackCarrierManagerDic.Get(role); }
 

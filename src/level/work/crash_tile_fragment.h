@@ -22,7 +22,8 @@ class CrashTileFragment : public Component {
   void OnStart() override;
 };
 
-// Added to a worker's pick-up sphere and fan. Reports every object that they touch to the step.
+// Added to a worker's two pick-up triggers, `sphereTriggerTrans` and `RecycleTrashChecker`. Reports every
+// object that they touch to the step.
 class RecycleTrigger : public Component {
  public:
   Ref<BaseStepClass> baseStepClass;

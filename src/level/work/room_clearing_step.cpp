@@ -35,7 +35,7 @@ constexpr float kOnTheFloor = 0.15f;  // a higher piece is on top of something t
 constexpr float kLongestPursuitSeconds = 3;
 constexpr int kConeDegrees = 135;
 constexpr float kHeelDistance = 1.6f;
-constexpr float kHeelSlack = 0.9f;  // a dog that is this near to its place stays
+constexpr float kHeelSlack = 0.9f;  // a dog doesn't move if it is this near to its place
 constexpr float kDegreesBetweenDogs = 50;
 
 JudgeInteractionUseObj* FirstAtWork(const RoomClearingStep::Judges& judges) {
@@ -267,8 +267,8 @@ Vec3 RoomClearingStep::Pursue(Src_PlayerControl& role, JudgeInteractionUseObj& t
   return Inwards(thing->Position(), role);
 }
 
-// The free ground nearest to a place by a wall may be behind the wall or enclosed by furniture. A role sent
-// there would walk in and out of the room for ever.
+// Moves a place by a wall inwards. Otherwise the nearest free ground could be behind the wall or enclosed by
+// furniture, and the role would walk in and out of the room for ever.
 Vec3 RoomClearingStep::Inwards(Vec3 place, const Src_PlayerControl& role) {
   engine::NavAgent& agent = *role.AIController->Agent();
   const Vec3 middle = FloorAround(place).Centre();

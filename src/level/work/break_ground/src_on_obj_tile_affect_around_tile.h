@@ -19,6 +19,6 @@ class SrcOnObj_TileAffectAroundTile : public Component {
   void OnCollisionEnter(const Collision& collision) override;
 
  private:
-  int _affectNum = 0;  // how many plates further the shock is passed on
+  int _affectNum = 0;  // how many more times the shock can spread from plate to plate
   Ref<engine::RigidBody> _rb;
 };

@@ -34,7 +34,8 @@ using engine::RigidBody;
 namespace {
 
 constexpr float kWorkHoldSeconds = 0.65f;
-// Reaches from the heels to just beyond the chisel, so that nobody stands on a plate that is still whole.
+// The box that breaks plates. It reaches from the heels to just beyond the chisel, so that nobody stands on a
+// plate that is still whole.
 constexpr Vec3 kBiteCentre{0, 0.1f, 0.3f}, kBiteSize{1, 0.3f, 0.9f};
 constexpr float kKnockSpeed = 2.2f;
 constexpr float kWidestOnTheBack = 0.5f;
@@ -77,7 +78,8 @@ void Step_BreakGround::InitGroundRbAndCollider() {
   for (SceneObject* tile : ground->Children()) {
     tile->SetLayer(TagLayer::layer_PHY_Tile_SelfInteracted());
     tile->tag = TagLayer::tag_Tile;
-    // Plates with gaps between them already have a box collider that fills their cell, so that they touch.
+    // Plates with gaps between them already have box colliders as large as their cells, so that neighbouring
+    // colliders touch.
     if (!tile->Get<Collider>()) tile->Add<engine::MeshCollider>()->SetConvex(true);
     auto* body = tile->Add<RigidBody>();
     body->SetKinematic(true);

@@ -7,7 +7,7 @@ namespace {
 
 constexpr float kAspect = 9 / 16.f;   // width / height of the area that every screen shows
 constexpr float kMargin = 1.3f;       // free space beside the worker and beside the head
-constexpr float kShareAlong = 0.48f;  // aims nearer to the head, so that the finish button can't cover it
+constexpr float kShareAlong = 0.48f;  // share of toMiddle.z; keeps the head clear of the finish button
 constexpr float kFurthest = 28.5f;    // further away, the shadow cache no longer covers a tall screen
 
 }  // namespace
@@ -33,7 +33,7 @@ void PoolCamera::Frame(float share) {
   const float widthPerDepth = std::tan(glm::radians(camera_->fieldOfView / 2)) * kAspect;
   const float needed = (std::abs(toMiddle.x) + kMargin) / widthPerDepth;
   const float distance = std::clamp(needed, Length(offset_), kFurthest);
-  toMiddle.x *= 1 + glm::dot(toMiddle, back) / distance;  // the view is narrower at the nearer of the two
+  toMiddle.x *= 1 + glm::dot(toMiddle, back) / distance;  // the view is narrower near the camera
   toMiddle.z *= kShareAlong;
   camera_->offset = Lerp(camera_->offset, toMiddle + back * distance, share);
   camera_->lookOffset = Lerp(camera_->lookOffset, toMiddle + lookOffset_, share);

@@ -20,5 +20,5 @@ class PoolCamera : public Component {
 
   Ref<SceneObject> worker_;
   Ref<engine::VirtualCamera> camera_;
-  Vec3 offset_{}, lookOffset_{};  // as authored
+  Vec3 offset_{}, lookOffset_{};  // the camera's offsets before this component changes them
 };

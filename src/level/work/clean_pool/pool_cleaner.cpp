@@ -73,7 +73,7 @@ void PoolCleaner::SeatHead() {
   head.SetParent(&Brush());
   head.SetLocalPosition(kZero);
   head.SetLocalRotation(kNoRotation);
-  light_ = {};  // a light that was hidden or replaced has lost its colour
+  light_ = {};  // ShowLight must set the colour again if the light was hidden or replaced
 }
 
 void PoolCleaner::PlaceHead(Vec3 place) {
@@ -144,7 +144,8 @@ void PoolCleaner::ShowLight(float roomInTank) {
   role_->roleToolsField->poolCleanerHeadLightAni->SetTrigger(colour);
 }
 
-// Runs after the arms have moved, and uses the head's drawn position, or the ends of the rope would tremble.
+// Updates the rope after the arms have moved, and uses the head's drawn position. Otherwise the ends of the
+// rope would tremble.
 void PoolCleaner::OnLateFrame() {
   const RoleToolsData& tools = *role_->roleToolsField;
   if (!tools.ropeObj->IsActive()) return;

@@ -14,7 +14,7 @@ constexpr float kAboveGround = 0.01f, kAboveFloor = 0.06f;
 constexpr float kAcross[] = {0, 1, -1};  // where an edge's base stations are: middle, right, left
 constexpr int kFar = 0, kFarRight = 1, kFarLeft = 2, kNear = 3, kNearRight = 4;
 constexpr float kHalfStep = 0.5f;    // half the distance between neighbouring stations
-constexpr float kRounding = 0.001f;  // so that rounding gives as many stop stations as work stations
+constexpr float kRounding = 0.001f;  // added before rounding down, to compensate for float errors
 
 // Lays copies of one station, and computes how many fit around the pool.
 class Layer {

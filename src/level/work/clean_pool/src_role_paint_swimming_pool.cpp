@@ -36,7 +36,7 @@ constexpr float kFullCan = 0.5f;                               // progressPart2 
 
 constexpr char kWayOut[] = "满了就把清洁机拉回光圈";
 constexpr float kTowards = 0.5f;           // the cosine of 60 degrees
-constexpr float kStaysWithStation = 0.5f;  // how much nearer another must be for the arrow to switch
+constexpr float kStaysWithStation = 0.5f;  // moves the search this far towards the current station
 
 View_GameUI& Hud() { return *PlayManager::instance->gameUI; }
 
@@ -104,7 +104,8 @@ void Src_RolePaintSwimmingPool::SteerHead() {
   if (push > 0 && !IsFull()) Hud().HideOperateGuideTips();
 }
 
-// With a full tank, pulling towards the worker or the can means leaving the water.
+// Returns true if the player steers towards the worker or the can. With a full tank, this means leaving the
+// water.
 bool Src_RolePaintSwimmingPool::WantsHome(Vec3 pull) const {
   const auto isTowards = [&](Vec3 place) {
     return glm::dot(pull, Normalise(Flat(place - cleaner->HeadPlace()))) > kTowards;
@@ -163,7 +164,8 @@ void Src_RolePaintSwimmingPool::RefreshPaintProgress() {
   ShowWater(ShareOf(used, m_totalPaintRatio()));
 }
 
-// Called when the brush has changed. Paints once, or makes the advanced cleaner's wave spread.
+// Called when the worker's tool has changed. Paints once, or in a spreading wave if it is the advanced
+// cleaner.
 Routine Src_RolePaintSwimmingPool::PaintArea() {
   if (PropBuffManager::Instance()->CurrentTriggerItem != EItemsType::高级清洁泳池) {
     if (IsFull() || !IsInPool()) co_return;
@@ -265,7 +267,7 @@ void Src_RolePaintSwimmingPool::ArrowUpdate() {
     return player.ArrowUse(stepLogic->toolsTriggerArea->Need<Collider>()->WorldBounds().Centre(), true);
   if (PointAtUpgrades()) return;
   const bool looksForStation = !pool_->StandsInWorkArea(role) && !isReached(EGuideState::FirstWork);
-  // Halfway between two stations, the arrow must not switch back and forth.
+  // Searches from nearer to the current station, or the arrow could switch back and forth between two.
   Vec3 from = Object()->Position();
   if (pointsAt_) from = engine::MoveTowards(from, pointsAt_->Position(), kStaysWithStation);
   pointsAt_ = looksForStation ? pool_->GetNearestAreaObj(from) : nullptr;

@@ -203,7 +203,8 @@ Routine Step_PaintSwimmingPool::ExitWorkState(Role role) {
   ExitEnd(role);
 }
 
-// The player's bar fills while the stick is left alone. With a full tank there is no wait.
+// Waits before the head is lowered or raised. The player must leave the stick alone for this time, but
+// doesn't have to wait if the tank is full.
 Routine Step_PaintSwimmingPool::HoldStill(Role role) {
   const bool byHand = role->IsLevelPlayer() && !role->IsPlannerOn();
   for (float seconds = 0; seconds <= (byHand ? workPrepareTime : kPlannersWaitSeconds);) {

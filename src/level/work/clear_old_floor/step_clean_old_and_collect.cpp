@@ -26,7 +26,8 @@ namespace {
 
 constexpr char kTearingSound[] = "Assets/Game/Audios/撬地板.ogg";
 
-// Reaches from the toes to the blade, so that nobody stands on a tile that is still in place.
+// The box that breaks tiles. It reaches from the toes to the blade, so that nobody stands on a tile that is
+// still in place.
 constexpr Vec3 kBiteCentre{0, 0, -0.5f}, kBiteSize{0.6f, 0.3f, 1.1f};
 
 constexpr float kCrashSeconds = 0.5f;

@@ -36,7 +36,7 @@ using engine::RigidBody;
 
 namespace {
 
-constexpr float kLaneRadius = 0.75f;  // how far from the nozzle the floor gets clean: the reach of its fan
+constexpr float kLaneRadius = 0.75f;  // radius cleaned around the nozzle if RecycleTrashChecker's scale is 1
 constexpr float kDropCheckSeconds = 10;
 constexpr float kOutOfTheWorld = -1;
 constexpr float kBelowTheRoom = -2;

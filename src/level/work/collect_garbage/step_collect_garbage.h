@@ -19,7 +19,8 @@ class Step_CollectGarbage : public CarryingStep {
   // Picks up the piece even if the bags are full.
   void ForceCollectSceneObject(SceneObject* piece, Src_BaseRoleControl* role);
 
-  // For rooms with hundreds of pieces.
+  // These save physics in rooms with hundreds of pieces, where a piece only moves after a worker has touched
+  // it.
   void InitBrokenTileFragment(std::vector<SceneObject*> pieces);  // skips pieces outside or in the doorway
   void SelfOnTriggerEnterRB(Collider* other, Src_BaseRoleControl* role);  // sets the piece in motion
   Routine UpdateWaitCollectedItem();  // freezes the pieces that have come to rest

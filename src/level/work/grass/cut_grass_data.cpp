@@ -46,7 +46,7 @@ std::vector<GridCell> CutGrassData::LoadMaskTextureCompleted(const engine::Textu
   std::vector<GridCell> bare;
   const int step = texture ? texture->Width() / kGridSize : 0;
   if (step == 0) return bare;
-  // A cell is judged by the last of its pixels.
+  // The last pixel of each cell decides whether the cell is bare.
   const int rows = std::min(texture->Height() / step, kGridSize);
   for (int row = 0; row < rows; ++row) {
     for (int column = 0; column < kGridSize; ++column) {

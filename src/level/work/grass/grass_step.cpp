@@ -197,8 +197,8 @@ void GrassStep::Recharge(Src_BaseRoleControl* role, Vec3 station) {
   handler_electricity->ReplenishElectricity(station);
 }
 
-// Switches the tools off, because they get no more updates in which they could notice that the work has
-// stopped.
+// Switches the tools off. They are no longer updated, so they can't notice by themselves that the work has
+// ended.
 void GrassStep::GameSuccess() {
   CarryingStep::GameSuccess();
   for (const auto& [role, tool] : m_rolePaintDic) {

@@ -57,7 +57,7 @@ struct OpenParams_CutGrass : engine::Asset {
 struct OpenParams_NotGrass : engine::Asset {
   static std::shared_ptr<OpenParams_NotGrass> Cached();  // throws until a level's files are loaded
 
-  int breakGround_affectTileNum = 0;  // how many plates further a hit is passed on
+  int breakGround_affectTileNum = 0;  // how many times a hit spreads from plate to plate
   float breakGround_delaySecCollectGarbage = 0;
   float hitFurnitureRadius = 0;
 

@@ -83,8 +83,8 @@ void ShowPiece(const SceneObject* hint, bool visible) {
   for (MeshRenderer* part : piece->GetAllInChildren<MeshRenderer>()) part->SetEnabled(visible);
 }
 
-// A worker standing where a piece will appear hops out of the way, to the nearest side. So does one at the
-// very edge, whose next step could otherwise lead onto the piece.
+// A worker who stands where a piece will appear hops to its nearest side. So does a worker just beside it,
+// whose next step could lead onto the piece.
 void MakeWay(SceneObject* worker, const SceneObject* piece) {
   const auto* box = piece->Get<engine::BoxCollider>();
   if (!box) return;
@@ -374,8 +374,8 @@ void Step_TransportFurniture::TiggerArea(Collider* other, SceneObject* selfObj) 
                      selfObj->NeedInParents<Src_PlayerControl>());
 }
 
-// The slot is taken as soon as the box jumps, so that nobody else throws one there. From then on the piece
-// is also an obstacle, though still invisible.
+// Marks the slot as taken as soon as a box flies to it, so that nobody else throws a box there. From then on,
+// the piece is an obstacle, though still invisible.
 void Step_TransportFurniture::ClaimSlot(SceneObject* hint, Src_BaseRoleControl* role) {
   const auto judge = std::ranges::find_if(stepJudgeInteractionUseObjList,
                                           [hint](const auto& room) { return !room->IsInteracted(hint); });

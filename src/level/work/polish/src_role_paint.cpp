@@ -33,8 +33,8 @@ constexpr char kDrop[] = "Assets/Game/Effect/倒污水.prefab";
 constexpr float kWorkHoldSeconds = 0.5f;
 constexpr float kFullWaterScale = 0.8f;
 constexpr float kCountedShareOfBrush = 0.9f;
-// A checker that is beside the floor still finds the cells at the floor's edge. They only count if they are
-// this near.
+// A checker beside the floor is matched with the nearest cells at the floor's edge. They only count if they
+// are this near.
 constexpr float kDirtReach = 0.2f;
 
 }  // namespace

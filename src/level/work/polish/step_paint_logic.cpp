@@ -214,8 +214,8 @@ void Step_PaintLogic::CleanItems() {
   gardenLogic->currStepTs->NeedInChildren("Plane_抛光地板")->SetActive(false);
 }
 
-// Switches the scrubbers off, because they get no more updates in which they could notice that the work has
-// stopped.
+// Switches the scrubbers off. They are no longer updated, so they can't notice by themselves that the work
+// has ended.
 void Step_PaintLogic::GameSuccess() {
   BaseStepClass::GameSuccess();
   for (const auto& [role, mop] : m_rolePaintDic) {

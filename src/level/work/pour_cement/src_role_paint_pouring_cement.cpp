@@ -135,7 +135,8 @@ void Src_RolePaintPouringCement::SelfUpdate() {
 
 void Src_RolePaintPouringCement::ShowStream() {
   const RoleToolsData& tools = *role->roleToolsField;
-  // Depends on the worker's pose, not on the cement that is left: a dog's bucket is empty in a moment.
+  // Whether the stream runs depends on the worker's pose, not on the cement that is left, because a dog's
+  // bucket is empty in a moment.
   const bool isAtWork = role->playerMoveAndAnimatorController->LooksAtWork() && stepLogic->IsRoleInRoom(role);
   const bool runs = role->IsFrozen() ? stream_.Rest() : stream_.Update(isAtWork, kMinSeconds);
   tools.bucketWaterObj->SetActive(runs);

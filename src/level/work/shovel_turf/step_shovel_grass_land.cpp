@@ -38,7 +38,8 @@ void Step_ShovelGrassLand::Init(Src_LevelNode* node, Src_PlayerControl* thePlaye
   GoldManager::instance->SetStepAmount(kPayments);
   StartRoutine(IEnum_CheckArrow());
 
-  // This container stays empty: only the worker who cut a roll can pick it up, so nobody is sent for one.
+  // `stacks` stays empty, so that the AI sends nobody to fetch a roll. Only the worker who cut a roll can
+  // pick it up.
   SceneObject* stacks = handler_cutGrass->grassFragmentContainerTs;
   SendToCan(Add<AIStepHandler_GirlFriend>(), stacks)
       ->SetJudgeInteractionUseCell(stepJudgeInteractionUseCellList);

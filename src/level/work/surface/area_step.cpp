@@ -10,7 +10,7 @@
 using engine::PaintBrush;
 
 namespace {
-constexpr float kPaySeconds = 1;  // pays no more often, because each payment sends coins flying
+constexpr float kPaySeconds = 1;  // the shortest time between payments, as each one sends coins flying
 constexpr float kRadiusOfEverything = 1000;
 }  // namespace
 

@@ -22,7 +22,7 @@ constexpr float kAIAloneWithin = 2;  // no other worker may be this near in the 
 constexpr float kAIArrival = 0.1f;
 constexpr char kNothingLeft[] = "没有未涂抹区域";
 
-// Takes a position, not a cell, since the first open grid may have changed meanwhile.
+// Takes a cell's position instead of the cell, because the cell may have been chosen in another grid.
 bool IsDone(const JudgeInteractionUseCell& grid, Vec3 corner) {
   return grid.IsInteracted(corner + Vec3(grid.CellSize().x, 0, grid.CellSize().y) / 2.f);
 }

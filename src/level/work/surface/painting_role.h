@@ -41,7 +41,7 @@ class PaintingRole : public Component {
 
   const JudgeInteractionUseCell* GridUnderfoot() const;  // null outside the rooms
   void ReadCheckers();
-  virtual float FeelingRadius() const { return 0; }  // finds open cells this near, even between checkers
+  virtual float FeelingRadius() const { return 0; }  // how far around the brush open cells are noticed
   virtual void OnWorkBelow(Vec3 checker) {}          // called for each checker over an open cell
   int OwnCellCount() const;
   void MarkEllipse(float shareOfBrush);  // marks the cells below the brush as done

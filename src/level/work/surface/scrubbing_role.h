@@ -44,7 +44,7 @@ class ScrubbingRole : public PaintingRole {
   void PaintPainting();
   Routine Pour(int count, float shareOfTank);
 
-  // How far a brush paints on after the stick has been let go.
+  // After the stick is released, a brush goes on painting for distance / speed seconds.
   float paintDiffuseDistance = 1;
   float paintDiffuseSpeed = 3;
   float m_curPaintDiffuseDistance = 0;

@@ -16,7 +16,7 @@ class IFsmState {
   virtual FsmStateType ShouldExit() = 0;
 };
 
-// Its ShouldExit is called before the current state's, whichever state that is.
+// Can end any state: its ShouldExit is called before the current state's.
 class IFsmAnyState {
  public:
   virtual ~IFsmAnyState() = default;

@@ -136,8 +136,8 @@ void Step_CutGrassWall::UpdateTools() {
   if (auto* supply = *CutGrassData::electricity <= 0 ? player->Get<AIOutCom_Supply>() : nullptr)
     supply->SetSupplyPercent(0);
 
-  // The first time, the back button only appears once the hedge is finished. Without it, the player would
-  // have to use up the charge before the cutter comes down.
+  // The first time, the back button is hidden until the hedge is finished. If it stayed hidden, the player
+  // would have to use up the charge to get the cutter down.
   const Src_RoleCutGrassWall& cutter = PlayersCutter();
   if (IsAllCut() && cutter.CutToolHead && !cutter.ShouldReturnToWalkState && !player->IsPlannerOn() &&
       *CutGrassData::electricity > 0) {
@@ -149,7 +149,8 @@ void Step_CutGrassWall::ShowBackButton(bool shown) {
   if (view_wall) view_wall->btn_back->SetActive(shown);
 }
 
-// Borrows the HUD's bucket bar, and moves it because the charge is shown in its usual place.
+// Shows how long the player has stood still. This uses the HUD's bucket bar, moved because the tool's charge
+// is shown in its usual place.
 void Step_CutGrassWall::ShowStandingBar() const {
   if (!view_wall) return;
   View_GameUI& hud = *PlayManager::instance->gameUI;

@@ -27,8 +27,7 @@ constexpr char kShrubBody[] = "grassColliderWall";  // the name of the colliders
 constexpr const char* kTriggers[] = {"work_cut_grass_bush_left", "work_cut_grass_bush_right"};
 constexpr float kLingerSeconds = 0.8f;  // keeps the motor and the pose going between two shrubs
 constexpr float kCloseSeconds = 1;      // how long the camera stays close after a cut
-// Companions follow paths, which keep them further from the leaves than the player can get. So their tools
-// reach further.
+// Companions' tools reach further than the player's, because their paths keep them further from the leaves.
 constexpr float kPlannerRadiusFactor = 1.5f;
 constexpr float kPlannerSearchFactor = 1.2f;
 

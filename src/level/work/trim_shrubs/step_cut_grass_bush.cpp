@@ -24,8 +24,8 @@ constexpr float kCellSide = 0.04f;
 constexpr float kPaintHeight = 1;
 constexpr float kPlatformAboveShrub = 0.5f;
 
-// The wild leaves hide the trimmed shape until the first cut. It has a third of a shrub's vertices, so it is
-// only drawn from then on.
+// Shows or hides a shrub's trimmed shape. The wild leaves cover it until the first cut, and not drawing it
+// until then saves a third of the shrub's vertices.
 void ShowTrimmed(const SceneObject* uncut, bool shown) {
   uncut->Parent()->NeedInParents<engine::Renderer>()->SetEnabled(shown);
 }
@@ -113,7 +113,7 @@ void Step_CutGrassBush::InitRole(Src_BaseRoleControl* role) {
 
 void Step_CutGrassBush::SelfUpdate() {
   GrassStep::SelfUpdate();
-  // Only a player controlled by the AI has this component, which tells when to recharge.
+  // Only a player controlled by the AI has this component. It tells the AI when to recharge.
   if (auto* supply = player->Get<AIOutCom_Supply>())
     supply->SetSupplyPercent(handler_electricity->leftElectricity());
 }
