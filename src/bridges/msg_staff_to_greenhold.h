@@ -13,7 +13,7 @@ class Msg_StaffToGreenhold {
   static void TestSaveData(const std::vector<int>& friends);
   static RoleSkinData GetRoleSkinDataById(int roleId);
 
-  // House coins. IgnoreData changes only the currency bar, IgnoreUI only the save.
+  // House coins. The IgnoreData functions change only the currency bar, the IgnoreUI functions only the save.
   static uint64_t CurrCoins();
   static bool CoinsConsume(uint64_t value);
   static void CoinsConsumeIgnoreData(uint64_t value);
@@ -23,7 +23,7 @@ class Msg_StaffToGreenhold {
   static bool CoinsIsEnough(uint64_t value);
   static bool IsHavingCoins();
 
-  // These add to the count of the current task, if it is a task of that kind.
+  // If the current task counts days of work, challenges or used skills, these add to its count.
   static void WorkDayTaskAddAmount(int count);
   static void DoneChallengeTaskAddAmount(int count);
   static void UsedSkillBuffTaskAddAmount(int count);

@@ -55,7 +55,7 @@ void ElbowRoom::OnLateFrame() {
 
 bool ElbowRoom::IsAtRest() const { return Length(pace_) < kRestingPace; }
 
-// Shortens `aside` to kFarthest, and to where a person could walk.
+// Limits `aside` to a length of kFarthest, and to positions where a person could walk.
 Vec3 ElbowRoom::Reach(Vec3 aside) const {
   return engine::Navigation::MoveAlongSurface(Place(), engine::MoveTowards(kZero, aside, kFarthest));
 }
@@ -71,8 +71,8 @@ float ElbowRoom::HalfAlong(Vec3 direction) const {
   return std::lerp(width, length, std::abs(glm::dot(direction, Object()->Forward()))) / 2;
 }
 
-// Returns a push to the side: at right angles to the direction in which the two pass each other or, if
-// neither moves, to the direction in which this person faces.
+// Returns how far this person must step aside for `other`. The step is at right angles to the direction in
+// which the two pass each other. If neither moves, it is to this person's side.
 Vec3 ElbowRoom::PushOutOf(const ElbowRoom& other, Vec3 aside) const {
   const Vec3 gap = Place() + aside - other.Place() - other.aside_;
   const Vec3 between = Normalise(gap);

@@ -24,7 +24,7 @@ class StaffAIBase : public Component {
   void SetOpenAI(bool open);
   float moveSpeed() const;
   float rotateSpeed() const;
-  Ref<engine::NavAgent> Agent() const;  // null before it has woken
+  Ref<engine::NavAgent> Agent() const;  // null before OnWake
 
   Vec3 Direction() const;             // horizontal, not normalised; zero while off, stopped or done
   Vec3 CurPathPointPosition() const;  // zero when no corner is left
@@ -61,7 +61,7 @@ class StaffAIBase : public Component {
   bool m_openAI = true;
   bool m_stopMove = false;
   Vec3 lastPosition{};
-  // Seconds at rest. Two functions add to it, so it runs at double speed; the game's timing relies on it.
+  // Twice the seconds at rest, because two functions add to it. The game's timing relies on that.
   float _tt = 0;
   Vec3 lastPositionForCanNotMove{};
   Vec3 milestone_{};          // where it last made real headway

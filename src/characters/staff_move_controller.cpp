@@ -11,7 +11,7 @@ using engine::LayerBit;
 using engine::Physics;
 
 namespace {
-constexpr int kUsualGrounds = 8;  // colliders under the feet at the same time
+constexpr int kUsualGrounds = 8;  // initial capacity for the colliders under the feet
 
 constexpr float kDefaultRadius = 0.5f;
 constexpr float kDefaultHeight = 2;

@@ -14,7 +14,7 @@ class CharacterCapsule;
 // call it again before each.
 class StaffMoveController : public Component {
  public:
-  Vec3 Velocity{};  // of falling only
+  Vec3 Velocity{};  // the speed of falling; walking is not included
 
   StaffMoveController* InitData(float moveSpeed, float rotateSpeed);
   StaffMoveController* SetMoveSpeed(float moveSpeed);

@@ -17,7 +17,7 @@ using Vela::Skin::UCombineSkinnedMgr;
 
 constexpr std::string_view kMaleSkin = "Assets/Arts/装扮皮肤功能/皮肤_通用男.mat";
 constexpr std::string_view kFemaleSkin = "Assets/Arts/装扮皮肤功能/皮肤_通用女.mat";
-constexpr std::string_view kRoleSkinWord = "肤", kFigureSkinWord = "肤色";  // in a material's name
+constexpr std::string_view kRoleSkinWord = "肤", kFigureSkinWord = "肤色";  // in the names of skin materials
 constexpr int kNothing = RoleSkinData::kNothing;
 
 // Returns child 0, and hides the placeholder in it.

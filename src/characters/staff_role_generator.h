@@ -33,7 +33,7 @@ class StaffRoleGenerator : public Component {
   std::shared_ptr<engine::Material> temp_mat;  // for the pieces that show bare skin
   std::vector<OwnDefaultPart> ownDefaults;
 
-  // With `isShowDisplay`, the player and the character that the player controls wear each other's skins.
+  // With `isShowDisplay`, the player's body and the companion's trade skins while the player controls her.
   void Init(int roleId, bool isShowDisplay, std::string colourName);
   void RefreshRoleSkin();
   void RefreshRoleTempSkin(int roleId, ESex look);

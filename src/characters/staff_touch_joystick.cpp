@@ -31,7 +31,7 @@ void PublishRest() {
   stick->_currentRatioNoLimit = 0;
 }
 
-// Converted each time, because the window can change its size.
+// The finger's position in `node`. It isn't cached, because the window can be resized.
 Vec2 FingerIn(const SceneObject* node, const PointerEvent& event) {
   return engine::ScreenToLocal(node, event.position).value_or(Vec2(0));
 }
@@ -107,7 +107,7 @@ void StaffTouchJoystick::ReadKeys() {
   }
 }
 
-// Lets go of the finger. A hidden stick wouldn't notice it lifting, and the player would keep walking.
+// Ends the drag. A hidden stick wouldn't notice the finger lifting, and the player would keep walking.
 void StaffTouchJoystick::OnDisable() {
   if (stick->_instance == this) Reset();
 }

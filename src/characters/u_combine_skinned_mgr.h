@@ -20,15 +20,15 @@ class UCombineSkinnedMgr {
   static constexpr int COMBINE_TEXTURE_MAX = 512;
   static constexpr char COMBINE_DIFFUSE_TEXTURE[] = "_MainTex";
 
-  // A piece for each sub-mesh, with `skin` in place of the materials whose name contains `skinWord`.
+  // Returns a piece for each sub-mesh. `skin` replaces the materials whose names contain `skinWord`.
   static std::vector<SkinPiece> Split(const engine::SkinnedMeshRenderer& part, std::string_view skinWord = {},
                                       const std::shared_ptr<engine::Material>& skin = nullptr);
 
   // Merges the pieces into one mesh, with a sub-mesh for each material name, in order of first appearance.
   static void CombineObject2(SceneObject* skeleton, std::span<const SkinPiece> pieces);
 
-  // Keeps every sub-mesh with its material. With `combine` it merges them into one sub-mesh: the materials'
-  // colours go into its vertices, and their textures into one atlas.
+  // Without `combine`, every sub-mesh keeps its material. With `combine`, all are merged into one sub-mesh:
+  // the materials' colours go into its vertices, and their textures into one atlas.
   static void CombineObject(SceneObject* skeleton, std::span<engine::SkinnedMeshRenderer* const> parts,
                             bool combine);
 

@@ -58,7 +58,7 @@ struct RaceEventStorageData {
 };
 
 // The player advances a step for each day of work. The rivals together get as many steps, or more if enough
-// time has passed, but none of them crosses the line before the player has lost.
+// time has passed. None of them crosses the finishing line before the player has lost.
 class ManDataHandler {
  public:
   ManDataHandler(RaceEventStorageData& record, const OpenParams_MetaRaceEvent& op);

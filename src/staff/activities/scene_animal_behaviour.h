@@ -24,7 +24,7 @@ struct SceneAnimalStorageData {
   static void Describe(Type<SceneAnimalStorageData>& type);
 };
 
-// Fills the farm's coop and pen with the animals that their furniture brings, and lets the player feed them.
+// Puts animals into the farm's coop and pigsty, depending on their furniture, and lets the player feed them.
 class SceneAnimalBehaviour : public Component {
  public:
   using Kind = MetaHandler::SceneAnimal::Kind;

@@ -4,7 +4,7 @@
 
 class StaffActivity_SkinExchange;
 
-// Holds the house's timed offers while its scene is loaded. The skin exchange is the only one.
+// The house's timed offers. At present there is only one, the skin exchange.
 class StaffActivityManager : public SingletonBehaviour<StaffActivityManager> {
  public:
   Ref<StaffActivity_SkinExchange> activitySkinExchange;

@@ -106,8 +106,8 @@ Routine VenueAnimal::GoToFeed() {
   wandering_ = StartRoutine(Wander());
 }
 
-// Two animals of a kind never make a sound at once. Each one's first sound is skipped, or all kinds would be
-// heard together when they appear.
+// Two animals of a kind never make a sound at once. Each animal's first sound is skipped, or all kinds would
+// be heard together when they appear.
 void VenueAnimal::PlaySound(const Clips& clips) {
   float& stillHeard = (*MetaHandler::SceneAnimal::OpenData::audioLength)[kind_];
   ++soundNum;

@@ -50,8 +50,8 @@ void StaffNotCanOperate::OnEnable() {
   CannotMove();
 }
 
-// If InitStaticData has reset the count since, the count no longer includes this component. Subtracting it
-// would let the player move while the next pop-up is open.
+// If InitStaticData has reset the count after OnEnable, the count no longer includes this component.
+// Subtracting it would let the player move while the next pop-up is open.
 void StaffNotCanOperate::OnDisable() {
   if (countedAfter_ == *resets_) CanMove();
 }

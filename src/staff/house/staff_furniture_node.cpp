@@ -255,8 +255,7 @@ void StaffFurnitureNode::OnEnable() {
   if (SceneObject* variant = Variant(_usingIndex)) Solidify(variant, false);
 }
 
-// Makes a variant block the player. Furniture that is there when the house appears does so at once, newly
-// placed furniture only after its effect.
+// Makes a variant block the player: newly placed furniture only after its effect, everything else at once.
 void StaffFurnitureNode::Solidify(SceneObject* variant, bool isChange) {
   const auto replan = [] { StaffManager::Instance()->RefreshAI(); };
   if (NameHas("地板") && !NameHas("毛胚")) return;

@@ -79,13 +79,13 @@ class StaffFurnitureNode : public Component {
   bool isBtnTipHide() const { return tipPresence_ == TipPresence::Away; }
   bool IsOffered() const { return buyTipGuide && !isBtnTipHide(); }  // the group's first purchase is on offer
 
-  // Lends the tip to a story's guide: it is fully visible and takes taps, whatever the HUD does, and the
-  // guide may move it onto the screen. Once the guide has put it back, RevertTipBtn makes it a sign in the
-  // world again.
+  // Lends the tip to a story's guide, which may move it onto the screen. A lent tip is fully visible and
+  // takes taps even while the HUD is hidden. Once the guide has put the tip back, RevertTipBtn makes it a
+  // sign in the world again.
   SceneObject* LendTip();
   void RevertTipBtn();
 
-  // During a payment, and after it until a variant is chosen, the gold is missing only from the currency bar,
+  // From the start of a payment until a variant is chosen, the gold is deducted only from the currency bar,
   // not from the save.
   void TryEndCost();  // stops the payment, and charges the gold counted so far
   void SaveCosted();  // charges what is left of the group's price

@@ -60,7 +60,7 @@ class StaffManager : public SingletonBehaviour<StaffManager> {
 
   void RefreshBuyTip();
   void ShowHideAllBuyTip(bool show);    // shows or hides the tips of groups already bought
-  std::shared_ptr<void> HoldBuyTips();  // hides those tips while a copy of the result exists
+  std::shared_ptr<void> HoldBuyTips();  // hides the tips of bought groups while a copy of the result exists
   void ForceShowAllBuyTip();
   void ForceHideAllBuyTip();
   bool IsShowBuyTip() const { return isShowBuyTip && tipHold_.expired(); }

@@ -66,7 +66,7 @@ class StaffRoom : public Component {
   void TryEndCost();
   SFurnitureTip GetFirstShowFurnitureTip() const;
 
-  void RefreshScenery();  // call it when something in the room has changed and come to rest
+  void RefreshScenery();  // call it when a visible change in the room is complete
 
  private:
   StaffFurnitureNode& Group(int group) const;  // throws if there is no such group

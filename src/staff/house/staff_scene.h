@@ -24,8 +24,8 @@ class StaffScene : public Component {
   void Show();
   void Hide();
 
-  // Updates bar and rooms from the saved experience. Unless `isInit`, stars fly from `originPos` to the bar,
-  // and the camera shows the room that they unlock, if any. Returns whether they unlock one.
+  // Updates the bar and the rooms from the saved experience. Unless `isInit`, stars fly from `originPos` to
+  // the bar, and the camera shows a newly unlocked room. Returns whether a room was unlocked.
   bool RefreshExp(Vec3 originPos, bool isInit);
   void UnlockRoom();  // opens and locks the rooms according to curLockRoomId
 

@@ -49,8 +49,8 @@ bool IsBlocked(Vec3 centre, float radius, const SceneObject* ignored = nullptr) 
 
 SceneObject* Player() { return StaffManager::Instance()->roleLogic->Object(); }
 
-// Whether a short path leads to the spot. Colliders don't show that: a spot behind a fence is free but out of
-// reach, and one inside a shrub or a wall touches none.
+// Whether a short path leads to the spot. Checking for colliders isn't enough: a spot behind a fence is free
+// but out of reach, and a spot inside a shrub or a wall touches no collider.
 bool IsWithinReach(Vec3 spot) {
   if (!engine::Navigation::FindPath(Player()->Position(), spot, *way)) return false;
   const std::vector<Vec3>& corners = way->corners;

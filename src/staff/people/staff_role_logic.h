@@ -7,7 +7,7 @@ class VirtualCamera;
 }
 class StaffAIMove;
 
-// The player at home. He follows the stick, and steps aside by himself when furniture lands on him.
+// The player at home. He follows the stick, and steps aside by himself if furniture appears where he stands.
 class StaffRoleLogic : public StaffRoleBase {
  public:
   Ref<engine::VirtualCamera> vcam_move;  // the default camera, which follows the player

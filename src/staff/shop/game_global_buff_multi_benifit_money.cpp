@@ -70,7 +70,7 @@ void MoneyBuff::DoUpdate() {
   ShowInHouse();
 }
 
-// The lock keeps the multiplier that was in force when Play was pressed. It does not start one.
+// While locked, an expired buff leaves the multiplier as it was when Play was pressed, even if that was 1.
 bool MoneyBuff::TimeIsUp() {
   const bool isUp = _leftDuration <= 0 && !isBuffLocked;
   if (isUp || _leftDuration > 0)

@@ -63,7 +63,7 @@ void StaffGiftManager::CreateNewGift(int giftId, int count, float delay) {
   }
 }
 
-// Searches one ring per frame, because it takes long to find a free spot between the plants of a farm.
+// Searches one ring per frame, because finding a free spot between a farm's plants can take a long time.
 Routine StaffGiftManager::LayOut(int giftId, int count) {
   StaffView_MainUI::UI_ButtonDownProp->RefreshSkinBtn(true);
   std::optional<Vec3> place;

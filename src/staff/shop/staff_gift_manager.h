@@ -5,12 +5,12 @@
 
 #include "framework/vela/singleton.h"
 
-// The contents of some packs, in order.
+// The items from the packs opened so far, in order.
 struct GiftHaul {
   std::vector<int> items;
   std::vector<bool> isNew;  // whether the player had no such item before
 
-  void Open(int packId);  // takes one pack from the inventory and puts its items there
+  void Open(int packId);  // replaces one pack in the inventory with its items
 };
 
 // Belongs on a box of packs in the house. Walking into the box opens them.
@@ -22,8 +22,8 @@ class StaffGiftTrigger : public Component {
   void OnTriggerStay(Collider* other) override;  // Stay, because the box waits while the HUD is hidden
 };
 
-// Shows the player's packs as boxes near him, one box for each kind of pack. Boxes are made from the
-// inventory, not saved, and none appears while a story plays.
+// Shows the player's packs as boxes near him, one box for each kind of pack. The boxes are not saved, but
+// made anew from the inventory. None appears while a story plays.
 class StaffGiftManager : public SingletonBehaviour<StaffGiftManager> {
  public:
   std::map<int, Ref<StaffGiftTrigger>> giftObjDic;  // by id of the pack

@@ -10,7 +10,7 @@
 class StaffUI_SkinNode;
 
 // Shows the contents of gift packs, one item for each tap. The player owns the items before the view opens,
-// so closing it or quitting loses nothing. After a box found in the house, it may offer more packs.
+// so closing it or quitting loses nothing. After a box from the house, the view may offer more packs.
 class StaffUI_Gift : public ViewBase_ButtonAdsTest {
  public:
   void Init() {}

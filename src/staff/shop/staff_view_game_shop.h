@@ -26,7 +26,7 @@ class StaffView_GameShop : public StaffPopup {
   Routine ShowStoryGuide();  // scrolls to the slots and points the finger at storyGuideObj
   void EndStoryGuide();
 
-  static void SetFresh(bool fresh);  // switches the dot on the shop's button
+  static void SetFresh(bool fresh);  // shows or hides the red dot on the shop's button
 
   static void Describe(Type<StaffView_GameShop>& type);
 

@@ -20,7 +20,7 @@ class StaffView_MultiBenifitMoney : public Component {
   void OnStart() override;
 
  private:
-  Ref<SceneObject> Obj_FreeGet, Obj_CoinsConsume;  // the second one is for the advert
+  Ref<SceneObject> Obj_FreeGet, Obj_CoinsConsume;  // Obj_CoinsConsume is for the advert
   Ref<SceneObject> close_Mask, close_Button;       // may be null
   Ref<engine::Text> txt_ViewDesc, txt_MultiplierRate, txt_BuyTimeLimit;
 };

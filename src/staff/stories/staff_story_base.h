@@ -94,7 +94,7 @@ class StaffStoryBase : public Component {
   // Guide when the player has tapped.
 
   Routine Say(StoryLines lines, Actor major, Actor npc);
-  // With `theyGoOn` the camera stays where it is, for another talk within a second.
+  // With `theyGoOn`, the camera stays where it is after the last line, because another talk follows.
   Routine Say(StoryLines lines, Actor major, Actor companion, Actor npc, bool theyGoOn = false);
   // Films from across the street until `camera` is hidden. The roof is closed meanwhile.
   void FilmStreet(Ref<SceneObject> camera);

@@ -26,8 +26,8 @@ class StaffView_AchieveTask : public ViewBase_ButtonAdsTest {
   void Init();
   void Show();
   void Hide();
-  // Whether the book offers the first reward, which is multiplied for free. False once the finger has pointed
-  // at it.
+  // Whether the book offers the first reward, which is multiplied for free. False once the guide's finger has
+  // pointed at it.
   static bool IsFirstReward();
   SceneObject* ForceGuideObj() const { return button_RootTs; }
 

@@ -23,8 +23,8 @@ class Pet_SlotView : public Component {
   Ref<SceneObject> _selectObj, _selectedObj;
 };
 
-// The player picks one of three dogs. The window can't be closed without a choice, and hides a second after
-// it.
+// The player picks one of three dogs. The window closes a second after the choice, and can't be closed
+// without one.
 class StaffView_PetsMenu : public Component {
  public:
   static constexpr char kPath[] = "Assets/GameStaff/Prefab/UI/StaffView_PetsMenu.prefab";

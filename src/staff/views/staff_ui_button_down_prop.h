@@ -19,7 +19,7 @@ class StaffUI_ButtonDownProp : public Component {
   // These replace the two above while the task is to buy a new house.
   Ref<SceneObject> btnTaskAchieveRoot_boughtHouse, btnTaskAchieve_boughtHouse;
 
-  // The money buff sets and shows these itself. To show a label, it activates the parent.
+  // The money buff sets and shows these itself. To show a label, it activates the label's parent.
   Ref<engine::Text> txt_gameGlobalBuff_multiBenifitMoneyCountdown;
   Ref<engine::Text> txt_gameGlobalBuff_multiBenifitMoneyMultipier;
   Ref<SceneObject> objPs_btnEnterFlyTobtnDay, objAni_BtnDay;

@@ -17,8 +17,8 @@ class Text;
 }  // namespace engine
 class StaffRoom;
 
-// The base of both kinds of card. A card is one variant of a furniture group: a tap on it previews the
-// variant in the room, and its button buys it or puts it back.
+// The base of both kinds of card. A card is one variant of a furniture group. A tap on the card previews the
+// variant in the room. The card's button buys the variant, or selects it if the player already owns it.
 class Staff_IFurnitureNode {
  public:
   static constexpr int kNoPreview = -1;

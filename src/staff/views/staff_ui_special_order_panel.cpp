@@ -135,8 +135,8 @@ Routine StaffUI_SpecialOrderPanel::CountDown() {
 
 // Starting and closing
 
-// Makes an order ready at once. It stays ready until the player has played an order to its end, even if
-// he leaves this one early.
+// Ends the wait for the next order. The wait starts again only when the player has played an order to its
+// end, not if he leaves it early.
 std::function<void()> StaffUI_SpecialOrderPanel::SoldGoods() {
   return [wait = config->order_cd] {
     SpecLevelHandle::SaveLastOrderTime(wait);

@@ -15,7 +15,7 @@ class Staff_IFurnitureNode;
 class StaffRoom;
 struct meta家具表_Entity;
 
-// The sheet on which the player previews, buys and puts back the variants of one furniture group.
+// The sheet on which the player previews, buys and selects the variants of one furniture group.
 class StaffView_FurnitureChoose : public Component {
  public:
   std::vector<Ref<SceneObject>> chooseList;  // the cards; the first shows variant 1

@@ -80,8 +80,8 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   HudHold StartUnlockRoom() { return Hold(HudHold::Reach::Panels); }  // the experience bar stays
   HudHold HideMainUI() { return Hold(HudHold::Reach::Experience); }
   HudHold HideAllUI();  // also hides the currency bar
-  // Shows the window, and hides the HUD until the window closes, in whatever way. `close` is for windows that
-  // need more than to be deactivated.
+  // Shows the window, and hides the HUD until it closes, however that happens. Pass `close` if closing the
+  // window takes more than deactivating it.
   void HideMainUIWhileOpen(SceneObject* window, std::function<void()> close = {});
   bool IsMainUIShown() const { return lastMainUIStatue; }
 

@@ -7,8 +7,8 @@ class Image;
 class Text;
 }  // namespace engine
 
-// The picture of a skin on the background of its grade, as on every card of wardrobe, album, exchange and
-// gift box (Assets/Greenhold/wardrobe/skin_picture.prefab).
+// The picture of a skin on the background of its grade. Every card of the wardrobe, the album, the exchange
+// and the gift boxes has one (Assets/Greenhold/wardrobe/skin_picture.prefab).
 class SkinPicture : public Component {
  public:
   Ref<engine::Image> quailtySprite;  // the background

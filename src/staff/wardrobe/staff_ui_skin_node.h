@@ -42,8 +42,8 @@ class StaffUI_SkinNode : public Component {
   std::optional<std::function<void()>> onClick_;
 };
 
-// A scrolling grid of skin cards. A card is created when its row first comes into view, because after a long
-// career there are hundreds. Cards are reused, and new ones are copies of the first.
+// A scrolling grid of skin cards. A card is created when its row first comes into view, because a player
+// may own hundreds of skins. Cards are reused, and new ones are copies of the first.
 class SkinCardList : public Component {
  public:
   Ref<engine::ScrollView> scrollRect_Component;

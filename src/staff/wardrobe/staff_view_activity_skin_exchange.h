@@ -7,8 +7,8 @@
 class SkinCardList;
 class StaffUI_SkinCardLoop;
 
-// The exchange: the player gives several skins of one part and grade for one of the next grade. A green one
-// is free the first time, and then costs a coupon or an advert. A blue one costs house coins.
+// The exchange: the player gives several skins of one part and grade for one of the next grade. A green
+// skin is free the first time, and then costs a coupon or an advert. A blue skin costs house coins.
 class StaffView_Activity_SkinExchange : public ViewBase_ButtonAdsTest {
  public:
   enum class EQualityName { white = 1, green, blue };
