@@ -16,7 +16,8 @@ enum class CameraKind { Base, Overlay };
 DESCRIBED_ENUM(CameraKind, Base, Overlay)
 
 // Looks along its object's forward axis. A base camera fills the screen. An overlay camera is drawn over the
-// base camera whose stack it is in, or last if it is in none. Screen points are pixels from the lower left.
+// base camera whose stack it is in. Overlays that are in no stack are drawn last. Screen points are pixels
+// from the lower left.
 class Camera : public Component {
  public:
   static constexpr float kNarrowestAspect = 9 / 16.f;  // narrower screens see more above and below

@@ -117,7 +117,7 @@ class Texture : Resource {
   Texture(Format format, glm::ivec2 size, const void* texels = nullptr);
   ~Texture();
 
-  // Uploads one rectangle of `texels`, which must contain the whole texture.
+  // Uploads one rectangle. `texels` must contain the whole texture.
   void Update(glm::ivec2 corner, glm::ivec2 extent, const void* texels);
   void Clear();  // to transparent black; the current render target stays bound
   void Bind(int unit) const;

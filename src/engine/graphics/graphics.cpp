@@ -28,7 +28,7 @@ constexpr float kSlowFrameSeconds = 0.036f;  // over 1/30: some displays only sh
 constexpr float kMaxFrameSeconds = 0.2f;     // longer frames are hitches and count only as this long
 constexpr float kSecondsBehind = 5;          // time in slow frames after which the resolution is lowered
 constexpr float kFastFrameSeconds = 0.021f;
-constexpr float kSecondsQuick = 15;     // time in fast frames after which it is raised; doubles each time
+constexpr float kSecondsQuick = 15;     // time in fast frames before a higher resolution; doubles each time
 constexpr float kSecondsTrusted = 600;  // after this long at full resolution, the doubling is undone
 constexpr float kFineScreen = 720;      // shorter side in pixels; smaller screens skip the lowest resolution
 
@@ -256,7 +256,8 @@ void Graphics::AdaptResolution(float seconds, int displayRate) {
   const auto count = [&](float& total, bool adds) {
     total = std::max(total + (adds ? counted : -counted), 0.f);
   };
-  // A display with less than 60 frames per second makes each frame longer. That extra time doesn't count.
+  // A display that refreshes fewer than 60 times a second makes each frame longer. That extra time doesn't
+  // count.
   if (displayRate > 0) seconds -= std::max(1.f / static_cast<float>(displayRate) - kNormalFrameSeconds, 0.f);
   count(resolution->secondsBehind, seconds > kSlowFrameSeconds);
   resolution->secondsBehind = std::min(resolution->secondsBehind, kSecondsBehind);

@@ -32,14 +32,13 @@ class Graphics {
   // stills.
   static void AdaptResolution(float seconds, int displayRate = 0);
 
-  // Call this in each frame in which the interface hides the whole world, so that the world isn't drawn. If
-  // the world is about to be shown, its shadow maps are prepared, or its first frames would have too much to
-  // do.
+  // Call this in each frame in which the interface hides the whole world, so that the world isn't drawn.
+  // AboutToShow prepares the shadow maps, which would otherwise slow down the first frames of the world.
   enum class Behind { Building, AboutToShow };
   static void CoverWorld(Behind state = Behind::Building);
 
-  // From now on each frame compiles one shader program before it is needed, because a driver may take long
-  // for one.
+  // From now on, each frame compiles one shader program before it is needed, because a driver may take a long
+  // time to compile one.
   static void WarmUp();
   static bool IsWarmingUp();  // always false while nothing is drawn
 };

@@ -64,8 +64,8 @@ void DrawQuads(Quads& all, ProgramName program, const DrawView& view) {
   all.quads.clear();
 }
 
-// Returns x, z and two random numbers for each tuft. It doesn't use the game's random numbers, because
-// drawing must not change how a game goes.
+// Returns x, z and two random numbers for each tuft. Doesn't use the game's random numbers, because drawing
+// must not affect the course of a game.
 std::vector<Vec4> Scatter(std::span<const LooseTufts::Strip> strips) {
   std::vector<Vec4> tufts;
   for (const LooseTufts::Strip& strip : strips) {

@@ -54,8 +54,8 @@ struct ShadowFit {
   static ShadowFit Around(std::span<const Vec3> points, int fineness = 1);
   static ShadowFit InSightOf(const Mat4& viewProjection, int fineness = 1);
 
-  // From world space to the space of each map, with z along the light. The views below only cut boxes out of
-  // these spaces.
+  // Transform from world space to the space of each map, with z along the light. The two views below cover a
+  // box in these spaces.
   static Mat4 FromSun();
   static Mat4 FromAbove();
 

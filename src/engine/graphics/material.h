@@ -21,7 +21,7 @@ enum class Shader {
   Surface,  // a floor that turns from "_Before..." to "_After..." as the mask's alpha rises (ERASED: falls)
   Water,    // ripples in "_Color"
   Hidden,   // draws nothing: a plane that is only there to be painted
-  Leaves,   // as Solid, but gone where it is cut; see WildLeaves
+  Leaves,   // as Solid, but without the leaves that have been cut; see WildLeaves
 };
 DESCRIBED_ENUM(Shader, Solid, SeeThrough, Lawn, Surface, Water, Hidden, Leaves)
 

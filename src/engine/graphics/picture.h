@@ -30,7 +30,7 @@ std::shared_ptr<Texture> MakePicture(const Json& recipe, const JsonPlace& place)
 std::shared_ptr<Texture> MakePicture(std::string_view address,
                                      std::span<const std::shared_ptr<Template>> shown);
 
-// Has `read` make the asset of every catalog entry that contains this key, until the run ends. The interface
+// Until the run ends, `read` creates the asset for every catalog entry that contains this key. The interface
 // adds its icons this way.
 void AddPictureKind(std::string key,
                     std::function<std::shared_ptr<Asset>(const Json&, const JsonPlace&)> read);

@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-// The cells of the grid that cuts large members into pieces.
+// Size of the grid cells along which large meshes are cut into pieces.
 constexpr float kBandWidth = 2.5f, kRowDepth = 1.5f;
 constexpr float kLargestWhole = 2;
 constexpr float kLongestPart = 5;          // longer parts cross many bands, so they share a band of their own
@@ -210,8 +210,8 @@ bool Scenery::CanMerge(const Renderer& renderer) const {
          renderer.Object()->Layer() == Object()->Layer();
 }
 
-// Merges all meshes that qualify. Notes where members were added or removed, because only there shadows have
-// to be drawn again.
+// Merges all meshes that qualify. Notes where some were added or removed, because shadows only have to be
+// redrawn there.
 void Scenery::Merge() {
   std::vector<Member> members, before;
   if (merged_) {

@@ -6,8 +6,8 @@
 namespace engine {
 namespace {
 
-// A texel of the sky map is wider than this and gets blurred, so a character that only breathes doesn't count
-// as moving.
+// How far a bone may move before the sky map is redrawn. The map is coarse and blurred, so a character that
+// only breathes needs no new one.
 constexpr float kSkyBoneSlack = 0.05f;
 
 PerRun<int> resets;

@@ -9,15 +9,15 @@ struct DrawView;
 // Tufts in the wind, all over the box of the mesh on the same object. That mesh's material (Lawn or Surface)
 // says how they look:
 //   the mask              cut where alpha is 1, striped by green; with GROWS, grass only where alpha is 1
-//   "_CutAll", "_GrowAll"  the first at 0 cuts all of it; the second at 1 grows all of it
+//   "_CutAll", "_GrowAll"  "_CutAll" 0 cuts all grass, "_GrowAll" 1 grows all of it
 //   "_TerrainMask"        bare where green is 0; covers the square around the mesh or, with UVSCALE, the mesh
 //   "_GrassRoot", "_GrassLong", "_GrassTip", "_GrassHeight", "_GrassWidth", "_GrassLean"
-//                         instead of the grass of light.json
+//                         override the "grass" values in light.json
 class ShellGrass : public Component {
  public:
   static constexpr int kFullShellCount = 10;
 
-  int shellCount = kFullShellCount;  // the density: 5 is half of the tufts
+  int shellCount = kFullShellCount;  // density; 5 draws half of the tufts
   int tufts = 128;                   // along the longer side, at full density
   Ref<Renderer> paintedOn;           // the renderer whose mask it shows, if that isn't its own
 

@@ -45,8 +45,8 @@ class Texture : public Asset {
   void Fill(Color color);
   // Returns all texels. The caller may only change those from `min` up to, but not including, `max`.
   std::span<Texel> Edit(glm::ivec2 min, glm::ivec2 max);
-  // The lowest and the highest alpha from `min` up to `max`, perhaps including a few texels around. Fast
-  // where nothing has changed.
+  // Returns the lowest and the highest alpha from `min` up to `max`, perhaps including a few texels around
+  // that area. This is fast where nothing has changed since the last call.
   std::pair<uint8_t, uint8_t> AlphaRange(glm::ivec2 min, glm::ivec2 max) const;
   uint32_t Revision() const { return revision_; }  // rises with each change
 
@@ -76,7 +76,7 @@ class Texture : public Asset {
 class Sprite : public Asset {
  public:
   static std::shared_ptr<Sprite> Create(std::shared_ptr<Texture> texture, Vec2 pivot);  // new on each call
-  static std::shared_ptr<Sprite> FromAsset(std::shared_ptr<Asset> asset);  // for a texture; pivot (0, 0)
+  static std::shared_ptr<Sprite> FromAsset(std::shared_ptr<Asset> asset);  // from a texture; pivot (0, 0)
 
   std::shared_ptr<Texture> texture;
   std::shared_ptr<const Drawing> drawing;
