@@ -38,7 +38,7 @@ void Multiply(Vertex& vertex, Vec3 tint) {
   vertex.blue = colour.b;
 }
 
-// Takes only the vertices that the piece's triangles use.
+// Appends the piece's triangles and only the vertices that they use.
 void Append(const BoundPiece& piece, const MeshData& from, MeshData& to) {
   constexpr uint32_t kNotYet = UINT32_MAX;
   std::vector<uint32_t> taken(from.vertices.size(), kNotYet);

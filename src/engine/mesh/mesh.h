@@ -72,7 +72,7 @@ struct MeshData {
 // The vertices of a skinned mesh are in the space of their bone, so there are no bind poses.
 struct MeshBone {
   std::string name;
-  float reach = 0;  // largest distance of its vertices from its origin
+  float reach = 0;  // distance from the bone's origin to its farthest vertex
 };
 constexpr int kMaxBones = 32;
 

@@ -17,7 +17,7 @@ struct Fingerprint {
     value = (value ^ value >> 29) * 0x9E3779B97F4A7C15 + std::hash<std::string_view>()(bytes);
     return *this;
   }
-  // For numbers, vectors and matrices: nothing that has padding.
+  // For types without padding, such as numbers, vectors and matrices.
   template <class T>
     requires std::is_trivially_copyable_v<T> && (!std::is_convertible_v<T, std::string_view>)
   Fingerprint& Add(const T& plain) {

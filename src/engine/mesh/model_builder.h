@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// Describes an object, with everything below it, that shows a model.
+// Describes an object that shows a model, and all its children.
 struct BuiltNode {
   std::string name;
   Vec3 position{};

@@ -40,8 +40,8 @@ std::vector<CopySpot> Scattered(const ModelNode& node, SeededRandom random) {
   return spots;
 }
 
-// Every cell uses four random numbers, even if it stays empty, so that several models with equal seeds can
-// share the cells among them.
+// Every cell draws four random numbers, even if it stays empty. So models with equal seeds get the same
+// numbers for each cell, and can divide the cells between them.
 std::vector<CopySpot> InRows(const ModelNode& node, SeededRandom random) {
   std::vector<CopySpot> spots;
   const auto [columns, rows] = *node.count;

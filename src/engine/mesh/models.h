@@ -16,8 +16,9 @@ class Template;
 // the format.
 void AddModelReader();
 
-// Gives the object what a template's node with these keys would have: a renderer, and children for the
-// model's named nodes. A second call changes only what `node` mentions. Other keys are left to the caller.
+// Makes the object show the model that `node` describes, with the same keys as in a template: adds a
+// renderer, and children for the model's named nodes. A second call changes only what `node` mentions. Other
+// keys are left to the caller.
 void BuildModel(SceneObject* object, const Json& node, const JsonPlace& place = {});
 
 // Keeps a node's description of its model. With it, a template that is `like` another can change the model or

@@ -6,7 +6,8 @@
 
 namespace engine {
 
-// Shapes that the parts of a mesh can take; see `morphs` in content/README.md. Each has a weight from 0 to 1.
+// Returns the current weight, from 0 to 1, of each shape that the mesh can take; see `morphs` in
+// content/README.md.
 std::span<const float> ShapeWeights(const Mesh& mesh);
 
 // Returns the mesh with another weight for one shape. Its vertices are created when they are first read.

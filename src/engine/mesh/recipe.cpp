@@ -122,7 +122,8 @@ struct MorphingMesh : Mesh {
   Recipe recipe;
 };
 
-// Adds the last part first. It decorates the others, so the GPU can skip what it hides of them.
+// Adds the parts in reverse order. Later parts decorate the earlier ones and hide areas of them, which the
+// GPU can then skip.
 MeshData Bake(std::span<const ModelPart> parts, Detail detail) {
   MeshData data;
   data.parts.reserve(parts.size());

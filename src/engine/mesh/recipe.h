@@ -66,7 +66,7 @@ struct Recipe {
   std::vector<float> shapeWeights{};  // from 0 to 1, one for each shape that its parts have
 };
 
-// The UV of a vertex that shows nothing of the picture.
+// The UV of a vertex that isn't covered by the material's picture.
 constexpr Vec2 kNoPicture{-1, -1};
 
 // Equal recipes return the same mesh. Its bounds come from the parts; its vertices are created when they are

@@ -193,7 +193,7 @@ Shape MakeLeaf() {
   for (const vec2 p : {vec2(0, -1), vec2(0.62f, -0.35f), vec2(0.55f, 0.35f), vec2(0, 1), vec2(-0.55f, 0.35f),
                        vec2(-0.62f, -0.35f)})
     shape.points.push_back({{p.x, p.y, -0.25f * p.y * p.y}, {0, 0, 1}});
-  // Both windings, so that leaves need no draw call of their own without culling.
+  // Both windings, so that leaves are visible from both sides without a separate draw call.
   for (uint32_t i = 1; i < 5; i++) shape.indices.insert(shape.indices.end(), {0, i, i + 1, 0, i + 1, i});
   return shape;
 }

@@ -9,9 +9,9 @@ struct Shard {
   Vec3 place;       // where that origin is in the whole
 };
 
-// Cuts a flat thing, seen from above, into cells around random points. Meshes from recipes aren't closed, so
-// the shards are upright prisms of the convex outline, in the colour of the first part. Equal seeds give
-// equal shards. Empty for a mesh without an area.
+// Breaks a flat mesh, seen from above, into shards around random points. Meshes from recipes aren't closed,
+// so the shards are upright prisms cut from the mesh's convex outline, in the colour of its first part. Equal
+// seeds give equal shards. Returns nothing for a mesh without an area.
 std::vector<Shard> Shatter(const Mesh& mesh, uint32_t seed, int pieces);
 
 }  // namespace engine
