@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 using Kind = Effect::Kind;
 
-// Swings up to about 1, then a little less far the other way.
+// Rises to about 1, falls to about -0.4 and ends at 0.
 float Punch(float t) { return 1.3f * std::sin(2 * kPi * t) * (1 - t); }
 
 float SizeAt(const Effect& effect, float t) {

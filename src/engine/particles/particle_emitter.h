@@ -40,7 +40,8 @@ class ParticleEmitter : public Component {
 
   static void Describe(Type<ParticleEmitter>& type);
 
-  // Both also apply to the emitters below it, so that a whole effect is played through its root.
+  // Play and Stop also apply to the emitters on child objects, so that a whole effect is played through its
+  // root.
   void Play();  // does nothing while it is emitting
   void Stop();  // particles in the air live on
   bool IsEmitting() const { return emitting_; }
@@ -81,9 +82,9 @@ class ParticleEmitter : public Component {
 
   // The look.
   ParticleShape bit = ParticleShape::Puff;
-  std::shared_ptr<Sprite> sprite;  // in the interface; if null, `icon` from the kit or plain confetti
+  std::shared_ptr<Sprite> sprite;  // for the interface; if null: `icon` from the kit, otherwise confetti
   std::string icon;
-  std::vector<Color> colours;  // each particle blends two neighbours or, if `pure`, has one of them
+  std::vector<Color> colours;  // a particle mixes two neighbouring ones or, if `pure`, uses one of them
   bool pure = false;
   float glow = 0;  // 0.1 is bright; much more turns white
   Vec2 size{0.1f, 0.15f};
