@@ -42,7 +42,7 @@ class CameraBlender : public Component {
   void ChangeLeader(VirtualCamera* leader);
 
   Ref<VirtualCamera> leader_;
-  Ref<VirtualCamera> former_;  // still follows its targets while the view leaves it
+  Ref<VirtualCamera> former_;  // the previous leader; follows its targets until the blend ends
   CameraBlend blend_;
   Shot from_, shown_;
   double time_ = 0;
