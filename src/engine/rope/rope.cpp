@@ -42,7 +42,7 @@ void CollectLinks(const Rope& rope) {
     const Vec3 to = rope.Point(i);
     if (SamePosition(from, to)) continue;
     const Quat turn = LookRotation(to - from);
-    const Vec3 overlap = turn * kForward * (rope.radius / 2);  // closes the outside of a bend
+    const Vec3 overlap = turn * kForward * (rope.radius / 2);  // closes the gap on the outside of a bend
     const Mat4 link(Vec4(turn * kRight * rope.radius, 0), Vec4(turn * kUp * rope.radius, 0),
                     Vec4(to - from + overlap, 0), Vec4(from, 1));
     links->instances.emplace_back(link, tint);

@@ -18,7 +18,7 @@ class Rope : public Component {
   float radius = 0.03f;
   Color colour;
 
-  Vec3 Point(int index) const;  // from 0, the start, to kLinks
+  Vec3 Point(int index) const;  // 0 is the start, kLinks the end
 
   void OnEnable() override;
   void OnDisable() override;
@@ -33,7 +33,7 @@ class Rope : public Component {
   bool hasLastEnds_ = false;
 };
 
-// While one is enabled, all ropes trail behind; otherwise they only hang.
+// While a RopeSolver is enabled, all ropes trail behind when their ends move. Otherwise they only hang.
 class RopeSolver : public Component {
  public:
   void OnLateFrame() override;
