@@ -293,7 +293,7 @@ HeldFace::HeldFace(Animator* person, std::string_view name) : person_(person), n
 }
 
 HeldFace::~HeldFace() {
-  if (person_ && person_->askedFace_ == name_) person_->SetFace("");  // but keep a face requested since
+  if (person_ && person_->askedFace_ == name_) person_->SetFace("");  // a face requested since then stays
 }
 
 }  // namespace engine

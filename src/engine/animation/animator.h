@@ -28,7 +28,7 @@ class Animator : public Animated {
   void ResetTriggers();
   void SetBool(std::string_view name, bool value);
   void SetInt(std::string_view name, int value);
-  bool GetBool(std::string_view name) const;  // also whether a trigger is set
+  bool GetBool(std::string_view name) const;  // for a trigger: whether it is set
   int GetInt(std::string_view name) const;
 
   void Play(std::string_view state);  // from its start, without a fade
@@ -107,15 +107,15 @@ class Animator : public Animated {
   Rig rig_;
   std::vector<Ref<SceneObject>> held_;  // in the order of the controller's `held`
   Layers layers_, fadingOut_;
-  Playing calm_;  // the controller's face; the state's face is played over it
+  Playing calm_;  // the controller's own face track; the state's is layered over it
   float fadeSeconds_ = 0, fadeTime_ = 0;
   bool fadesFromStill_ = false;  // a fade was interrupted; `fadePose_` is the pose at that moment
   Rig::Pose pose_, fadePose_;
   ClipEvents events_;
 };
 
-// Makes a character show this face, whatever else it does, until the HeldFace is destroyed. `person` may be
-// null or lack the face.
+// While this exists, a character shows the face called `name`, whatever else it does. `person` may be null or
+// lack that face.
 class HeldFace {
  public:
   HeldFace(Animator* person, std::string_view name);

@@ -44,7 +44,7 @@ struct AnimatorController : Asset {
     Clip clip;
     const Track* legs = nullptr;
     Arms arms;
-    const Track* face = nullptr;   // played over the controller's face
+    const Track* face = nullptr;   // layered over the controller's own face track
     bool armsAreFree = false;      // the track of a held tool replaces `arms`
     bool followsGround = false;    // the legs advance with the distance covered, not with time
     const Track* still = nullptr;  // with followsGround: the legs' track while the character stands
@@ -79,7 +79,7 @@ struct AnimatorController : Asset {
   std::vector<Held> held;
   int start = kNone;
   float blend = 0;                                     // for states without a blend of their own
-  const Track* face = nullptr;                         // always plays; the states' faces are played over it
+  const Track* face = nullptr;                         // always plays, below the states' face tracks
   std::vector<std::shared_ptr<const Motion>> motions;  // keep the tracks alive
   std::vector<const Track*> tracks;                    // every track that may be played
 };

@@ -20,8 +20,8 @@ struct AddedClipEvent {
   bool operator==(const AddedClipEvent&) const = default;
 };
 
-// The events that a frame has passed. They are called last, because a call may change or destroy the
-// component that plays the clip.
+// Collects the events that a clip passes in one frame. They are called last, because a call may change or
+// destroy the component that plays the clip.
 class ClipEvents {
  public:
   ClipEvents() { due_.reserve(kTypicalCount); }

@@ -45,8 +45,8 @@ struct Track {
   std::vector<Wheel> wheels;
 
   // For people who make motions, and for tests; the game doesn't use them.
-  OrderedMap<std::string, Vec2> down;                 // by foot: from when to when it carries weight
-  OrderedMap<std::string, std::vector<float>> hands;  // by hand: position in the model, then rotation
+  OrderedMap<std::string, Vec2> down;                 // for each foot: when it is put down and lifted
+  OrderedMap<std::string, std::vector<float>> hands;  // for each hand: position in the model, then rotation
 };
 
 // A .motion file, or the same JSON directly in a field. content/README.md has the format.

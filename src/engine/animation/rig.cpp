@@ -8,8 +8,8 @@ namespace engine {
 namespace {
 using Kind = Channel::Kind;
 
-constexpr float kLongestStep = 1.5f;  // in one frame; anything further is a teleport, not a walk
-constexpr float kMinRise = 1e-3f;  // in one frame; more is a jump, except for things on wheels, which shake
+constexpr float kLongestStep = 1.5f;      // units per frame; a longer move is a teleport, not a walk
+constexpr float kMinRise = 1e-3f;         // units per frame; a higher rise is a jump, except on wheels
 constexpr float kLayoutRounding = 0.01f;  // canvas units
 
 SceneObject* FindNode(SceneObject* root, const std::string& name) {
