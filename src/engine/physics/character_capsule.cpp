@@ -52,7 +52,7 @@ class Sweep {
   }
 
  private:
-  // Nothing convex is nearer than its tangent plane, so going up to that plane is always safe.
+  // A convex piece is entirely behind its tangent plane, so moving up to that plane is always safe.
   Stop Against(const btConvexShape& piece, const btTransform& placement, Vec3 from, Vec3 direction,
                float length) const {
     Stop stop{0};

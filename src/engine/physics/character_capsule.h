@@ -9,7 +9,7 @@ namespace engine {
 // disabled, it neither moves nor blocks.
 class CharacterCapsule : public Collider {
  public:
-  float skinWidth = 0.08f;  // for game code; the capsule always keeps the same small gap
+  float skinWidth = 0.08f;  // only stored for game code; the capsule's real gap is constant
   float stepHeight = 0.2f;  // lower obstacles don't stop it, and paths ignore them too
 
   float Radius() const { return radius_; }
@@ -19,9 +19,9 @@ class CharacterCapsule : public Collider {
   void SetHeight(float height);
   void SetCentre(Vec3 centre);
 
-  // Moves its object: sideways, sliding along solid colliders, then up or down until it touches one. It never
-  // falls and is never pushed out by itself, so it stands perfectly still, and can walk out of anything that
-  // appears around it. Dynamic bodies give way.
+  // Moves its object: sideways, sliding along solid colliders, then up or down until it touches one. Without
+  // a call, the capsule neither falls nor is pushed out of colliders. So it stands perfectly still, and can
+  // walk out of anything that appears around it. Dynamic bodies give way.
   void Move(Vec3 delta);
 
   static void Describe(Type<CharacterCapsule>& type);

@@ -72,8 +72,8 @@ void Contacts::Test(Proxy& changed, Proxy& other) {
   if (a.shape.Touches(b.shape, solid ? kSolidsTouchWithin : 0)) begun_.push_back({key, {&a, &b}, solid});
 }
 
-// Listeners may disable or destroy anything. This only marks the pairs concerned, so that the lists keep
-// their length.
+// Listeners may disable or destroy any collider. That only marks its pairs, so the lists keep their length
+// during these loops.
 void Contacts::Dispatch() {
   for (const Pair& pair : gone_) DispatchExit(pair);
   gone_.clear();

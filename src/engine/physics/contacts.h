@@ -9,8 +9,8 @@ namespace engine::physics {
 
 class World;
 
-// The pairs of colliders that touch, and the objects that were told. An object that got an enter gets exactly
-// one exit, unless it was deactivated in between.
+// The pairs of colliders that touch, and the objects that were told about each contact. An object that got an
+// enter gets exactly one exit, unless it was deactivated in between.
 class Contacts {
  public:
   void Find(std::span<Proxy* const> changed, const World& world);

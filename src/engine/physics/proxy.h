@@ -48,7 +48,7 @@ struct Body {
   bool dynamic = false;
   Vec3 velocity{}, angularVelocity{};
 
-  // Changes of a dynamic body that the solver doesn't know yet.
+  // Changes to a dynamic body that the solver doesn't know yet.
   bool retuned = false, woken = false, moved = false;
 
   std::unique_ptr<btCompoundShape> compound;  // null if the body is a single solid collider

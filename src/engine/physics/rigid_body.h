@@ -51,7 +51,7 @@ class RigidBody : public Component {
   void SetAngularVelocity(Vec3 velocity);
   void Push(Vec3 acceleration);  // accelerates the body for one step, whatever its mass
   void AddImpulse(Vec3 impulse);
-  void TurnTo(Quat rotation);  // call it from OnPhysicsStep; drawn smoothly, and ignores locks
+  void TurnTo(Quat rotation);  // call it from OnPhysicsStep; the turn is drawn smoothly and ignores locks
 
   bool IsSleeping() const;  // kinematic, or at rest for half a second
   void WakeUp();

@@ -14,7 +14,7 @@ constexpr float kSleepingTurnPerSpeed = 10;
 constexpr float kLongestPush = 0.5f;  // obstacles that move farther in a step have jumped, and push nothing
 constexpr float kOverlapDecayPerSecond = 12;
 constexpr float kShiftInBody = 0.002f;
-constexpr int kPooledPairs = 1024;  // more come from the heap
+constexpr int kPooledPairs = 1024;  // further pairs are allocated on the heap
 
 // Each level allocates and clears its pools again, and Bullet's default sizes make that several megabytes.
 btDefaultCollisionConstructionInfo SmallPools() {

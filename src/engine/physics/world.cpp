@@ -8,7 +8,7 @@
 namespace engine::physics {
 namespace {
 
-constexpr float kRoomToMove = 0.2f;  // margin around a moving leaf; most steps then leave the tree alone
+constexpr float kRoomToMove = 0.2f;  // margin around moving boxes, so that most steps don't change the tree
 constexpr int kLeavesWorthBalancing = 32;
 constexpr float kWakingReach = 0.05f;
 constexpr int kMinSettlingIterations = 4;  // with fewer, heaps sink into themselves during long steps
@@ -179,8 +179,8 @@ void World::MakeSolver() {
   solver_ = std::make_unique<Solver>(*this);
   ForEachReached([](const btDbvtVolume&) { return true; }, kAllLayers,
                  [&](Proxy& proxy) { MarkChanged(proxy); });
-  // Sorts the colliders, because the tree's order depends on addresses, and the solver's results on the
-  // order.
+  // Sorts the colliders, because the tree's order depends on addresses, and the order affects the solver's
+  // results.
   std::ranges::sort(changed_, {}, &Proxy::id);
 }
 
