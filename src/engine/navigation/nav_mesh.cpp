@@ -14,7 +14,7 @@
 namespace engine::navigation {
 namespace {
 
-constexpr int kPolygonIdBits = 22;      // for the numbers of tile and polygon together
+constexpr int kPolygonIdBits = 22;      // shared by the tile number and the polygon number
 constexpr float kMinIslandArea = 0.5f;  // square metres; smaller patches of ground aren't walkable
 constexpr int kSearchNodes = 4096;
 constexpr int kMaxPathPolygons = 1024;
@@ -225,8 +225,8 @@ glm::vec3 NavMesh::MoveAlongSurface(glm::vec3 from, glm::vec3 way) const {
   return {end.x - start->point.x, 0, end.z - start->point.z};
 }
 
-// Where a path begins: the nearest ground that isn't behind an obstacle. For a walker inside a sofa at an
-// outer wall, the very nearest may be outside the house.
+// Where a path begins: the nearest ground that isn't behind an obstacle. If a walker is inside a sofa at an
+// outer wall, the nearest ground of all may be outside the house.
 std::optional<NavMesh::Spot> NavMesh::StartSpot(glm::vec3 from, std::span<const Footprint> obstacles) const {
   const auto inPlainReach = [&](const Spot& spot) {
     if (glm::distance(OnGround(from), OnGround(spot.point)) < kSamePlace) return true;

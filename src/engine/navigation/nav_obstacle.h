@@ -12,11 +12,11 @@ class Registry;
 }
 
 // A box that paths avoid wherever it rises more than a step above a surface. It follows its object. Paths
-// notice a change one frame later, or a few if there are many.
+// react to a change one frame later, or after several frames if many obstacles change at once.
 class NavObstacle : public Component {
  public:
-  // Without a size of its own, it uses size and centre of its object's box collider, read when the obstacle
-  // is enabled, moved or changed.
+  // Unless a size is set, these are the size and centre of its object's box collider. Paths notice a change
+  // of the collider only when the obstacle is next enabled, moved or changed.
   Vec3 Size() const;
   Vec3 Centre() const;
   void SetSize(Vec3 size);

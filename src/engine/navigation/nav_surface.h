@@ -17,13 +17,13 @@ class Registry;
 class NavSurface : public Component {
  public:
   int agentType = 0;
-  std::string layer = "Nav_Plane";  // of the ground's colliders
+  std::string layer = "Nav_Plane";  // the layer of the ground's colliders
 
   NavSurface();
   ~NavSurface() override;
 
-  // Builds the ground from the solid box and mesh colliders on its object and below, where they are now.
-  // Obstacles are carved too before it returns.
+  // Builds the ground from the solid box and mesh colliders on its object and below, at their current
+  // positions. Also carves all obstacles before it returns.
   void Build();
 
   static void Describe(Type<NavSurface>& type);

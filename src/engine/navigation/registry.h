@@ -22,7 +22,7 @@ class Registry {
   void Watch(NavObstacle& obstacle);  // call it when the obstacle may have changed
 
   void Update();
-  int Version() const { return version_; }  // changes whenever an answer may be different
+  int Version() const { return version_; }  // changes whenever a query might return a new result
 
   std::optional<Vec3> NearestPoint(Vec3 point, int agentType) const;
   bool FindPath(Vec3 from, Vec3 to, NavPath& path, int agentType) const;

@@ -56,8 +56,8 @@ bool IsOneSlab(std::span<const glm::vec3> ground, glm::vec3 min, glm::vec3 max) 
          std::ranges::count_if(ground, isOnTop) == kCornersOfFourTriangles / 2;
 }
 
-// Along one side of a slab all tiles are alike except the first and the last two, because the last tile may
-// be narrower than the border of the one before it.
+// Returns the first tile along a side of a slab that has the same cells as `tile`. All tiles are alike except
+// the first and the last two, because the last tile may be narrower than the border of the one before it.
 int FirstAlike(int tile, int count) { return tile > 0 && tile < count - 2 ? 1 : tile; }
 
 template <class T>
@@ -113,8 +113,8 @@ TiledGround::TiledGround(std::span<const glm::vec3> triangles) {
     max = glm::max(max, point);
   }
   const bool isSlab = IsOneSlab(ground, min, max);
-  // Half a cell below a multiple of the cell height, so that floors at round heights come out exactly and
-  // nobody hovers.
+  // Starts half a cell below a multiple of the cell height. Then floors at round heights come out exactly,
+  // and nobody hovers above them.
   min.y = (std::floor(min.y / kCellHeight) - 1.5f) * kCellHeight;
   max.y += 2 * kCellHeight;
   const glm::vec2 tiles = glm::ceil(OnGround(max - min) / kTileSize);

@@ -15,11 +15,11 @@ struct rcPolyMesh;
 
 namespace engine::navigation {
 
-inline constexpr float kCellSize = 0.05f;  // coarser cells close the gaps between furniture
+inline constexpr float kCellSize = 0.05f;  // with larger cells, gaps between furniture would close
 inline constexpr float kCellHeight = 0.025f;
 inline constexpr int kTileCells = 48;
 inline constexpr float kTileSize = kTileCells * kCellSize;
-inline constexpr float kGrowth = kWalkerRadius + 0.04f;  // for the capsule's skin and the cells' rounding
+inline constexpr float kGrowth = kWalkerRadius + 0.04f;  // margin for the capsule's skin and cell rounding
 inline constexpr float kSamePlace = 0.001f;
 inline constexpr unsigned short kWalkable = 1;
 

@@ -69,7 +69,8 @@ bool WalkingAgent::Replan() {
   return stalls_ < kMaxStalls;
 }
 
-// The free direction nearest to the wanted one, favouring the current one, so that the agent doesn't dither.
+// Returns the free direction nearest to `heading`. Favours the current direction, so that the agent doesn't
+// dither.
 Vec3 WalkingAgent::StepAround(Vec3 heading, float wayLeft) const {
   const float reach = std::min(kLookAhead, wayLeft);
   if (IsFree(heading, reach)) return heading;
@@ -104,7 +105,7 @@ bool WalkingAgent::IsBlocked(Vec3 step) const {
   });
 }
 
-// It slows down for a sharp turn, so it never moves sideways.
+// The agent slows down for a sharp turn, so it never moves sideways.
 void WalkingAgent::Walk(Vec3 corner) {
   const Vec3 way = Flat(corner - Object()->Position());
   const Vec3 heading = StepAround(Normalise(way), Length(way));
