@@ -1,6 +1,6 @@
 # Sourced from the clone's top folder by ./run, ./test and some tools: installs missing packages and builds.
 
-# Ubuntu 24.04 and its derivatives have no newer clang. CMakeLists.txt looks for the same versions.
+# Ubuntu 24.04 and its derivatives have nothing newer than clang 19. CMakeLists.txt looks for the same two versions.
 if grep -qs '^UBUNTU_CODENAME=noble' /etc/os-release; then CLANG=19; else CLANG=22; fi
 
 PACKAGES="clang-$CLANG libclang-rt-$CLANG-dev llvm-$CLANG clang-format-$CLANG cmake ninja-build ccache mold pkg-config

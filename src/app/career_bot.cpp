@@ -102,7 +102,7 @@ bool CareerBot::Shop(bool wasWalking) {
       StaffTaskManager::Instance()->IsLive(task) ? StaffTaskGoToGuide::FurnitureFor(task) : nullptr;
   if (!group) group = NextOffer();
   if (!group) return false;
-  // A group that already has a purchase comes from a task, which asks for the group's best variant.
+  // Only a task leads the bot to a group that already has a purchase. It asks for the group's best variant.
   wantedVariant_ = group->GetPurchasedCount() > 0 ? StaffTask_BoughtFurnitureHighLevel::kBestVariant : 1;
   if (PriceOf(*group, wantedVariant_) > GameData::CurrGold()) return false;
   if (*CurrencyTools::targetGoldCount != GameData::CurrGold())

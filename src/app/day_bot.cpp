@@ -82,7 +82,7 @@ void DayBot::UseSkill() {
   if (skill && !skill->NeedChild("dim")->IsActiveSelf()) Finger::Tap(skill);
 }
 
-// A simulated person leaves a window open for a while. Otherwise it is closed at once.
+// A simulated person leaves a window open for a while. Without one, the bot closes it at once.
 bool DayBot::WantsWindowClosed() {
   const bool isOpen = Finger::CloseButton(Finger::Window::Unasked) != nullptr;
   windowSeconds_ = isOpen ? windowSeconds_ + kGlanceSeconds : 0;
@@ -120,7 +120,7 @@ bool DayBot::LiveAtHome() {
   return isBusy;
 }
 
-// Handles a running story. Returns false if it only waits for the Play button, which the stages tap.
+// Taps through a running story. Returns false if there is none, or if it only waits for the Play button.
 bool DayBot::FollowStory() {
   if (!StoryBot::WantsAttention()) return false;
   if (!Finger::Tap(StoryBot::NextTap())) ClosePopUp();
@@ -137,8 +137,8 @@ bool DayBot::FollowCareer() {
   return career->ActAtHome();
 }
 
-// The task book opens by itself when a task is complete. The first reward can't be refused: a guiding finger
-// insists on it.
+// Closes the task book, which opens by itself when a task is complete. The first reward can't be declined, so
+// this waits for the finger that points at it.
 bool DayBot::LeaveTaskBook() {
   const Ref<StaffView_AchieveTask> book = StaffView_MainUI::View_TaskAchievePop;
   if (!book || !book->Object()->IsActive()) return false;

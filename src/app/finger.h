@@ -29,13 +29,13 @@ struct Finger {
   static bool Tap(SceneObject* control);  // false if a finger can't reach it
   static bool Tap(std::string_view name);
   static void TapAt(Vec2 point);
-  static void TapAgain();  // call it every frame for a hasty player, whose taps come twice
+  static void TapAgain();  // simulates a hasty player, who taps twice; call it every frame
 
   // All controls that a finger could tap now.
   static std::vector<SceneObject*> ControlsInReach();
 
   // Where to tap a sign in the house. Empty while the sign is off the screen or under a button. The stick's
-  // area may cover it, because that passes taps on.
+  // area may cover the sign, because taps go through it.
   static std::optional<Vec2> PointOnSign(SceneObject* sign);
 
   // The button that continues or closes a window of this kind; null if none is open.

@@ -29,7 +29,7 @@ constexpr float kStrollSeconds = 12;
 constexpr float kArrivalDistance = 1;
 constexpr int kMaxCuriosity = 2;
 constexpr int kMaxWishes = 4;
-constexpr float kFidgets = 0.05f;  // chance per call to walk about while looking at a screen
+constexpr float kFidgets = 0.05f;  // chance of walking about, each time the bot looks at an open window
 
 constexpr std::string_view kPlay = "btnPlay";
 

@@ -10,7 +10,7 @@ class StaffFurnitureNode;
 
 // Plays like a person at home, until it is time for work. It walks with a wavering thumb, leaves a price tag
 // before it is fully paid, waits for stories or taps through them, opens things, looks away, and takes as
-// long as a person to find the way out. It knows no windows, only the names of their buttons.
+// long as a person to find out how a window closes. It only knows the names of buttons, not the windows.
 class HomeBot : public Component {
  public:
   // What the bot wants to do; each errand ends when it is done or has taken too long.

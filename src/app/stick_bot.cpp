@@ -27,16 +27,16 @@ namespace {
 constexpr float kToolAhead = 1.1f;    // roughly the distance from the player to the tool
 constexpr float kPieceIsNear = 2.5f;  // closer pieces are picked up on the way
 constexpr float kArrivalDistance = 0.25f;
-constexpr float kAtStation = 0.1f;       // the worker's spot is only just inside a station's ring
+constexpr float kAtStation = 0.1f;       // a station's origin is only just inside its ring
 constexpr float kInwardsShare = 0.1f;    // step towards the room's centre, as a fraction of the distance
 constexpr float kBeforeWall = 1.4f;      // distance from which a worker cuts a wall
-constexpr float kSweepAhead = 0.9f;      // looking this far ahead keeps a tool going one way along a wall
+constexpr float kSweepAhead = 0.9f;      // looks for work this far ahead, so that a tool doesn't turn back
 constexpr float kSecondsPerUnit = 0.5f;  // allowed for the walk to a goal
 constexpr float kSecondsAtGoal = 0.8f;
 constexpr float kRoundabout = 2;  // a path may be this many times as long as the straight line
 constexpr float kDetourSeconds = 0.55f;
 constexpr float kLongestServiceSeconds = 2.5f;
-constexpr float kLongestStallSeconds = 12;  // after that, the player may need a station
+constexpr float kLongestStallSeconds = 12;  // without progress; then the bot tries a station
 constexpr int kMissesBeforeOtherPlace = 3;
 constexpr float kAllCollected = 0.5f;
 constexpr float kGentlest = 0.3f;   // fraction of the full speed
@@ -55,7 +55,7 @@ bool IsInHand() {
          !Step().isQuickFinish;
 }
 
-// In a room, the step itself creates the only station, which is either a can or a source.
+// A room has one station, either a can or a source. Returns it if it is the kind asked for, otherwise null.
 const SceneObject* RoomStation(bool isCan) {
   const Src_LevelNode* room = Step().levelNode;
   return room && static_cast<bool>(room->TrashCanRecyclePos) == isCan ? Step().toolsTriggerArea.Get()
@@ -228,7 +228,7 @@ Vec2 StickBot::Work() {
 std::optional<StickBot::Goal> StickBot::NextGoal() const {
   const Vec3 tool = HeroPlace() + Hero().Object()->Forward() * kToolAhead;
   std::optional<Goal> best;
-  // A person needs more time to get there.
+  // A simulated person gets more time to reach a goal.
   const float secondsPerUnit =
       person.reactsAfter > 0 ? kRoundabout / (Hero().moveSpeed * person.pace) : kSecondsPerUnit;
   const auto offer = [&](Vec3 place, SceneObject* thing) {

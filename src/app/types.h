@@ -4,5 +4,6 @@
 
 #include "engine/assets/type_info.h"
 
-// Every type of the game that content, the launcher or the bus must know, in the order that they use.
+// Every type of the game that content, the launcher or the bus must know. The launcher and the bus use this
+// order.
 std::span<const engine::TypeRow> GameTypes();

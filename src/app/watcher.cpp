@@ -103,8 +103,8 @@ void Watcher::WatchLevel() {
   const Src_PlayerControl& hero = *level.player;
   if (const Ref<engine::CameraBlender> blender = level.cameraNode->cameraBrain; blender && blender->Leader())
     WatchFlicker(camera_, "the camera", blender->Leader()->Object()->name);
-  // The player may start and stop, open the settings or finish the day, and dinosaurs may knock him down, as
-  // often as they like.
+  // However often these happen, they are no flicker: the player starts or stops, is knocked down, opens a
+  // window that pauses the game, or finishes the day.
   const Interruption interruption{.isMoving = hero.isMoving(),
                                   .isKnockedDown = hero.ani && hero.ani->IsInState(kKnockedDown),
                                   .pausingWindows = PauseGame::pauseGameViewNum,

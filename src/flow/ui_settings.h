@@ -20,7 +20,7 @@ class UI_Settings : public Component {
  public:
   SwitchBtn Music, Sound, Virbrate, FriendAI, PetAI, GuideArrow;
   Ref<SceneObject> FriendAILock, PetAILock, GuideArrowLock;
-  Ref<SceneObject> friendCountsLater, petCountsLater;  // notes at work: changes apply from the next day
+  Ref<SceneObject> friendCountsLater, petCountsLater;  // shown at work: "changes apply from the next day"
   Ref<SceneObject> btn_close;
   Ref<engine::Text> app_version;
   Ref<SceneObject> btn_privacy1;  // its parent is visible outside a level

@@ -7,8 +7,7 @@
 struct 新关卡表_Entity;
 
 // Lists the addresses and labels that each scene needs, and releases a level's own assets once the player has
-// left it. Only the first list of a run contains the shared labels, so request a list only in order to load
-// it.
+// left it. The shared labels are only in the first list requested in a run, so load every list you request.
 class AddressableManager : public SingleTemplate<AddressableManager> {
  public:
   using Keys = std::vector<std::string>;

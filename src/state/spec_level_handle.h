@@ -30,8 +30,8 @@ class SpecLevelHandle {
   static double SecondsSinceLastOrder();
   static void SaveLastOrderTime(int secondsAgo = 0);
 
-  // Seconds that the player bought when an order's time ran out. The level adds them to its clock. If it has
-  // ended before that, the next order gets them.
+  // Seconds that the player bought when an order's time ran out. The level adds them to its clock. If the
+  // level ends first, the next order gets them.
   static int s_addSeconds();
   static void SaveAddSeconds(int seconds);
 

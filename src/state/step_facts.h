@@ -11,7 +11,7 @@ struct StepFacts {
   using Sound = 游戏音效表::Clip 游戏音效表::*;
 
   EnumGameStepType type = EnumGameStepType::None;
-  EToolsType tool = EToolsType::None;  // the tool whose upgrades count at this work
+  EToolsType tool = EToolsType::None;  // the tool whose upgrades affect this work
   std::vector<std::string> files;      // assets to load, besides those of the tool and of every level
   ESkillBuffType skill = ESkillBuffType::None;  // the skill offered besides 属性提升
   bool bringsGoods = false;                     // the player fetches goods; otherwise he takes waste to a can

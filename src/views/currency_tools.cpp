@@ -27,8 +27,8 @@ constexpr int kMinDiamondsCounted = 5;
 struct Counter {
   uint64_t& target;
   uint64_t shown = 0;
-  // The amount spent while the icons that bring it are still flying. It is subtracted from the next gain, so
-  // that the target neither wraps around below 0 nor ends above the saved balance.
+  // The part of an expense that exceeds `target`, because the gain that pays for it is still flying in. It is
+  // subtracted from the next gain, so that `target` ends at the saved balance.
   uint64_t owed = 0;
   float speed = 0;      // per second
   float stepTimer = 0;  // seconds since `shown` last changed

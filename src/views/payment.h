@@ -19,7 +19,7 @@ struct Payment {
   std::function<void(const Payment&)> show;  // called after each outcome; its window may be gone
   Outcome outcome = Outcome::Open;
 
-  // While an advert is late, the player may try again; only the first one watched pays.
+  // While an advert is late, the player may request another. Only the first one watched pays.
   static void Begin(const std::shared_ptr<Payment>& payment);
   static void ByAdvert(std::string advert, std::function<void()> giveGoods,
                        std::function<void(const Payment&)> show = {});

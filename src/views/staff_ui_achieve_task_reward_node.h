@@ -18,7 +18,7 @@ class StaffUI_AchieveTaskRewardNode : public Component {
   static std::vector<Ref<StaffUI_AchieveTaskRewardNode>> HiddenSlots(Ref<SceneObject> row, int count);
 
   void Init(int rewardId, uint64_t count, bool isGet);
-  void Show(int rewardId, uint64_t count);  // shows a hidden slot, without a mark
+  void Show(int rewardId, uint64_t count);  // shows a hidden slot, without a tick or cross
   void InitSystemUnlock(std::string_view system, bool isUnlock);
   void ShowIcon(int rewardId);
   void ShowGetState(int index, int getState);

@@ -238,7 +238,7 @@ void ViewBase_ButtonAdsTest::Buy() {
     if (self->openings_ == opening) return self->ShowOutcome(payment);
     if (payment.outcome == Payment::Outcome::Paid) self->Function_PaidSince();
   };
-  Payment::Begin(std::shared_ptr(payment_));  // a copy, as a closed window drops its own
+  Payment::Begin(std::shared_ptr(payment_));  // a copy, as the view drops its own when it closes
 }
 
 void ViewBase_ButtonAdsTest::ShowOutcome(const Payment& payment) {

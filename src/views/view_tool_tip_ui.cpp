@@ -11,7 +11,7 @@ constexpr char kPath[] = "Assets/Game/UI/View_ToolTipUI.prefab";
 constexpr float kLifeSeconds = 1.5f;
 
 // Canvas units. The message starts above its subject's speech bubble. If there is no room, it starts so far
-// below the subject that it disappears before it gets there.
+// below the subject that it disappears before it reaches the subject.
 constexpr float kAboveSubject = 200;
 constexpr float kBelowSubject = 240;
 constexpr float kHighSubject = 400;  // above the screen's centre; there is no room over higher subjects

@@ -46,7 +46,7 @@ class World_MapNode : public Component {
   void RefreshMapProgress();
   Routine MoveRoleToTargetHouse();
   Routine MoveRoleToEnd();  // also replaces this map with that of the next city
-  void LookAtCar();         // moves the camera back from where the finger has left it
+  void LookAtCar();         // moves the camera back to the car after the player has dragged the map
   void ZoomIntoHouse();
   RoutineHandle Delay(float t, std::function<void()> act);
 

@@ -6,7 +6,7 @@
 class WorldRoom : public Component {
  public:
   void Init(int houseId);
-  void RefreshHouse(bool upgrade);  // true: as after the last level, with an effect; false: as before it
+  void RefreshHouse(bool upgrade);  // true: shows it after the last level, with an effect; false: before it
   Routine Upgrade();
 
   int roleTargetPointIndex = 0;   // the waypoint where the car stops
@@ -19,6 +19,6 @@ class WorldRoom : public Component {
   static void Describe(Type<WorldRoom>& type);
 
  private:
-  int StageAfter(int step) const;  // its index, counted back from the last day's stage; may be negative
+  int StageAfter(int step) const;  // index of the stage after `step` days; may be negative
   void ShowFirstDay(bool isDone);
 };

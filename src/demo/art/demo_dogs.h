@@ -61,7 +61,7 @@ class DemoDog : public Component {
   bool _triggerDeath = false;  // never reset
 };
 
-// Steered by the keyboard.
+// A dog steered with the keyboard.
 class DogCharacterController : public DemoDog {
  public:
   static void Describe(Type<DogCharacterController>& type);

@@ -35,8 +35,8 @@ class FeedbackType : public Component {
   static void Describe(Type<FeedbackType>& type);
 };
 
-// The feedback form, builtin/FeedBack.prefab: first the choice of a type, then the page to write on. It also
-// works while it is hidden.
+// The feedback form, builtin/FeedBack.prefab: first the choice of a type, then the page to write on. Its
+// functions also work while it is hidden.
 class Feedback : public Component {
  public:
   Task<> Init();

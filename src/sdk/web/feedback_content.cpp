@@ -29,7 +29,7 @@ const char* PlatformName(RuntimeHost host) {
   }
 }
 
-// Also logs the result.
+// Whether the service has accepted the feedback. Also logs the reply.
 bool HasArrived(const HttpResponse<ApiResponse>& response) {
   const std::string reply = JsonExtension::Serialize(response.data);
   if (const std::optional<std::string> failure = response.Failure()) {

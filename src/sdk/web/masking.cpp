@@ -64,7 +64,7 @@ std::string Masked(std::string_view line) {
   for (const char* name : {"accessToken", "sessionKey"}) shown = WithoutMember(shown, name, Hidden);
   for (const char* name : {"openId", "from", "contact"}) shown = WithoutMember(shown, name, LastFour);
   for (const auto& [secret, mask] : *secrets) shown = Without(shown, secret, mask);
-  // The cut may have left half a secret at the end.
+  // The cut may have split a secret, so drop as much as the longest secret from the end.
   if (isCut) shown.replace(shown.size() - std::min(shown.size(), kLongestSecret), shown.npos, "...");
   return shown;
 }

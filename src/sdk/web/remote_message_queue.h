@@ -10,14 +10,13 @@
 
 namespace Cloudmere {
 
-// The part of RemoteMessageQueue that doesn't depend on the message type: here, messages are their JSON
-// texts.
+// The part of RemoteMessageQueue that doesn't depend on the message type. It handles messages as JSON texts.
 class MessageTextQueue {
  public:
   using Delivery = Task<std::optional<std::string>>;  // the reason for a failure; empty if delivered
 
   static constexpr int MaxAllowedErrorCount = 20;
-  static constexpr int kMaxWaiting = 1000;  // a full queue drops new messages, as the first matter most
+  static constexpr int kMaxWaiting = 1000;  // a full queue drops new messages, as the oldest matter most
 
   MessageTextQueue(const MessageTextQueue&) = delete;
 

@@ -47,7 +47,7 @@ class EquipmentManager : public SingleTemplate<EquipmentManager> {
   std::vector<int> GetAllRoleUsedEquip(ESkinPart part, int quality) const;
 
   // Tells the player how a change of clothes affects an attribute, in percent. The wardrobe sets this to one
-  // of its own methods; once the wardrobe is destroyed, it does nothing.
+  // of its own methods. Once the wardrobe is destroyed, calling it does nothing.
   std::optional<Delegate<std::string_view, float>> showAttributeChange;
   static Routine DelayShowAttritube(std::string attribute, float value, float delay);
 

@@ -352,8 +352,8 @@ bool GameData::GetSkinUnlockById(int id) { return LoadFlag(Key::skinUnLockDic, i
 void GameData::UnlockSkinById(int id) { SaveFlag(Key::skinUnLockDic, id); }
 Ids GameData::SkinUnlockProgressSortList() { return Load<Ids>(Key::skinUnlockSortList); }
 
-// Puts the skins that the player's points have unlocked first, sorted by recordid, then the next one if he
-// has some of its points. The others follow in the order of the table.
+// The list begins with the skins that the player's points pay for, sorted by recordid. The next one follows
+// if the points pay for part of it, and then all others in the table's order.
 void GameData::ResetUnlockSkinSort() {
   if (Saves::Player().Has(Key::skinUnlockSortList)) return;
   const TableRows<广告皮肤表_Entity>& skins = NewConfig::data_Skin_AD().Skin_AD;

@@ -4,7 +4,7 @@
 
 struct 皮肤图鉴表_Entity;
 
-// The skin album. It rewards the player in stages for the number of different skins he has ever had.
+// The skin album. Its rewards come in stages, by the number of different skins the player has ever had.
 class SkinManualSystem {
  public:
   static constexpr char SkinManualRewardStage[] = "SkinManualRewardStage";

@@ -75,8 +75,8 @@ void CheckSavedValues() {
                       [](int roleId) { return roleId == 0 || IsCompanion(roleId); });
 }
 
-// The latest house on the list that this version of the game has. The others stay on the list, for a version
-// that has them.
+// The last unlocked house that exists in this version of the game. Houses from other versions stay on the
+// list.
 int NewestHouse() {
   for (auto house = cache->houses.rbegin(); house != cache->houses.rend(); ++house) {
     if (engine::HasAddress(AddressableManager::GetStaffHouseRes(*house))) return *house;

@@ -30,7 +30,7 @@ class StaffSaveData {
   static void SaveFunctionUnlock(std::string_view name);
   static const OrderedMap<std::string, bool>& FunctionUnlockDic();
   // Called when the skin exchange is unlocked, so that it opens at once. The exchange sets this to one of its
-  // own methods; once the exchange is destroyed, it does nothing.
+  // own methods. Once the exchange is destroyed, calling it does nothing.
   static inline PerRun<std::optional<Delegate<>>> onSkinExchangeUnlocked;
 
   // House coins

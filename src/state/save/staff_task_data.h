@@ -54,9 +54,9 @@ class StaffTaskData {
   };
 
   // Called with the current task's id after anything that may count towards it. The task manager sets this to
-  // one of its own methods; once the player has left the house, it does nothing.
+  // one of its own methods. Once the player has left the house, calling it does nothing.
   static inline PerRun<std::optional<Delegate<int>>> onCounted;
-  // Set when a task becomes complete: the task book opens by itself at the next arrival in a house.
+  // Set when a task becomes complete. The task book then opens by itself when the player next enters a house.
   static inline PerRun<bool> taskForcePopOnce;
 
   static void Init();

@@ -57,7 +57,7 @@ class TableRows {
   std::vector<Row> rows_;
 };
 
-// The base class of a table, whose own type is `Self`. If a described field has such a type, files set it to
+// The base class of a table; `Self` is the table's own type. In content files, a field of that type contains
 // the address of a .csv file, which is read into typed rows.
 template <class Self, class Row>
 struct DesignerTable : engine::Asset {

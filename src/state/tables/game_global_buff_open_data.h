@@ -19,7 +19,7 @@ struct OpenParams_GameGlobalBuff : engine::Asset {
   static void Describe(engine::Type<OpenParams_GameGlobalBuff>& type);
 };
 
-// The state of the money buff, for the rest of the game. The buff lasts across scenes.
+// The state of the money buff, where other code can read it. The buff lasts across scenes.
 struct GameGlobalBuffOpenData {
   static inline engine::PerRun<float> multiBenifitMoney_multiplier{1};
   static inline engine::PerRun<float> multiBenifitMoney_leftBuyNum;

@@ -35,7 +35,8 @@ struct DesignerData {
   std::shared_ptr<低端机表> lowDeviceConfig;
 };
 
-// Holds the designers' tables and settings for the whole run. Reading one before the holder has woken throws.
+// Holds the designers' tables and settings for the whole run. Reading one throws until this component has
+// woken.
 //
 //   NewConfig::data_Level().Level.At(GameData::CurrLevelNo()).drop
 //   NewConfig::CommonValue("throw_time")
