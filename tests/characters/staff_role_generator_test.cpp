@@ -74,7 +74,7 @@ TEST_F(RoleBodyTest, ASuitIsPutOnAndTakenOffAsAWhole) {
   EXPECT_EQ(role->body->Root()->name, "背带_上衣_绿");
   EXPECT_EQ(role->leg->Root()->name, "背带_裤子_绿");
   const PartModel shoes = role->foot;
-  role->ChangeEquipment(0, ESkinPart::上下装, -1);  // has no effect: suits are taken off by their halves
+  role->ChangeEquipment(0, ESkinPart::上下装, -1);  // has no effect: only other clothes replace a suit
   EXPECT_EQ(role->body->Root()->name, "背带_上衣_绿");
   EXPECT_EQ(role->foot, shoes);
   Wear(role, ESkinPart::上衣, kCanvasTop);

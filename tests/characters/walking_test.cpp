@@ -13,7 +13,7 @@ namespace {
 using namespace props;
 using engine::MeshCollider;
 
-// Drives the mover as the characters at home do: once a frame, with its stick or along its planner's path.
+// Moves like a character at home: each frame it follows its stick or, if it has a planner, the planned path.
 struct Walker : Component {
   void OnFrame() override {
     if (!planner) {

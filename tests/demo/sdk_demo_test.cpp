@@ -30,7 +30,7 @@ class SdkDemoTest : public WebTest {
         });
   }
 
-  // Taps a button and waits for what it starts.
+  // Taps the control, records that it was tapped, and gives it time to take effect.
   bool Push(SceneObject* control) {
     if (!TapOn(control)) return false;
     pushed.insert(control);

@@ -106,7 +106,7 @@ equal_runs_give_equal_results() {
   # The ids of an installation are the one thing that must differ.
   diff -I '"checksum"' -I '"Orb\.' -I '"Analytics\.PlayerId"' one/save.json other/save.json || fail "the saves differ"
 
-  # With a player's own save, the clock continues from the last save, or from now if that is in the future.
+  # With a player's own save, the clock continues from the last save, or from now if that save is dated in the future.
   for last in 1770000000 9999999999; do
     echo "{\"Player\": {\"lastPlayTimeStamp\": $last}}" >one/save.json
     now=$(date +%s)

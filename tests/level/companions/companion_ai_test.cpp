@@ -242,7 +242,7 @@ TEST_F(CompanionTest, WorkThatEndsWhileItWaitsAtTheBoxDoesNotFreezeIt) {
   role->Get<AIOutCom_Supply>()->SetSupplyPercent(0.5f);
   role->Add<AIOutCom_WorkForceEnd>();
 
-  ASSERT_TRUE(Reaches(At(3, 0), 0.01f));  // the companion fills up before it leaves
+  ASSERT_TRUE(Reaches(At(3, 0), 0.01f));  // waits at the box until it is fully supplied
   EXPECT_TRUE(StandsFor(1));
   role->Get<AIOutCom_Supply>()->SetSupplyPercent(1);
   EXPECT_TRUE(TrailsThePlayer());

@@ -28,7 +28,7 @@ TEST_P(ClearingARoom, ThePartyBringsTheLastPieceToTheCanWhileThePlayerLooksOn) {
 
 using AroundARoom = DayTest;
 
-// The armchair in the corner is shut in by other furniture.
+// Other furniture blocks every path to the armchair in the corner.
 TEST_F(AroundARoom, UnreachableFurnitureSendsNobodyInAndOutOfTheDoor) {
   ASSERT_TRUE(OpenDay(13, Party::Everybody));
   ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));

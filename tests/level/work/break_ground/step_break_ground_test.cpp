@@ -58,7 +58,8 @@ TEST_F(BreakingGround, ThePlateUnderTheChiselBreaksAtOnceAndLandsSmallOnTheBack)
 }
 
 TEST_F(BreakingGround, ABlowIsFeltAsManyPlatesAwayAsIsTuned) {
-  // Shaken plates may lower each other's hop count before passing it on, so the second ring has gaps.
+  // With two hops, some plates of the second ring stay still, because plates of the first ring may lower each
+  // other's hop count before they pass it on.
   for (const auto& [x, hops, least, most] :
        {std::tuple(-5.5f, 0, 0, 0), {-3.5f, 1, 8, 8}, {2.5f, 2, 14, 24}}) {
     const int before = CountShaken();
