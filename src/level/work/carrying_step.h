@@ -36,7 +36,7 @@ class CarryingStep : public BaseStepClass {
   // their loads, because they won't enter its trigger again.
   void ThrowLastPieces() const;
 
-  static void EmitAt(SceneObject* effect, Vec3 place);  // emits its children's bursts; null is ignored
+  static void EmitAt(SceneObject* effect, Vec3 place);  // `effect` may be null; emits its bursts at `place`
 
   SceneObject* Area(std::string_view name) const;  // an area of today's work, such as "水补充区域"
   static SceneObject* TriggerOf(Ref<SceneObject> area);

@@ -35,7 +35,7 @@ constexpr float kGlitterHeight = 0.35f;                        // from the head 
 constexpr float kFullCan = 0.5f;                               // progressPart2 when the can is full
 
 constexpr char kWayOut[] = "满了就把清洁机拉回光圈";
-constexpr float kTowards = 0.5f;           // the cosine of 60 degrees
+constexpr float kTowards = 0.5f;           // the cosine of 60 degrees, the largest angle for WantsHome
 constexpr float kStaysWithStation = 0.5f;  // moves the search this far towards the current station
 
 View_GameUI& Hud() { return *PlayManager::instance->gameUI; }

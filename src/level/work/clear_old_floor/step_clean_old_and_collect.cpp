@@ -66,7 +66,8 @@ void Step_CleanOldAndCollect::AddTile(SceneObject* tile) {
     WaitCollectedItems.push_back(fragment->Object());
 }
 
-// The builder makes all tiles alike, but on an old floor no two tiles should look the same.
+// Gives each tile the appearance of the object at its position in `looks`, so that no two tiles of an old
+// floor look the same.
 void Step_CleanOldAndCollect::TakeLooksFrom(const SceneObject& looks) {
   for (const MeshRenderer* look : looks.GetAllInChildren<MeshRenderer>(true)) {
     const auto found = std::ranges::find_if(waitCleanTiles, [&](const Ref<SceneObject>& tile) {

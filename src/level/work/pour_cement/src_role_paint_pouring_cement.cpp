@@ -141,7 +141,7 @@ void Src_RolePaintPouringCement::ShowStream() {
   const bool runs = role->IsFrozen() ? stream_.Rest() : stream_.Update(isAtWork, kMinSeconds);
   tools.bucketWaterObj->SetActive(runs);
   if (pouringSound_) pouringSound_->PlayAndVibrate(runs);
-  // The stream sways with the bucket, but its foot stays on the floor.
+  // The stream sways with the bucket, but its lower end stays on the floor.
   if (const SceneObject* cement = tools.cementInBucketObj; runs && cement && cement->IsActive())
     tools.bucketWaterObj->SetPosition(Flat(cement->Position()) + kUp * Object()->Position().y);
 }

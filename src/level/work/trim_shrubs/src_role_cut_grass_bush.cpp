@@ -77,7 +77,7 @@ void Src_RoleCutGrassBush::Listen(const SceneObject* detector, Side side) {
   };
 }
 
-// The side that first touches a shrub keeps the trimmer until it touches none.
+// The trimmer stays on the side that first touches a shrub, until that side touches none.
 Routine Src_RoleCutGrassBush::Locking(Side side) {
   if (std::exchange(_isLocking, true)) co_return;
   _leftOrRight = side;
