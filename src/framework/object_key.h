@@ -4,8 +4,8 @@
 
 #include "engine/scene/ref.h"
 
-// Identifies a listener on a bus. Any object can be one. For components and scene objects the key also knows
-// when they are destroyed, so that a new object at the same address isn't taken for the old one.
+// Identifies a listener on a bus. Any object can be a listener. For components and scene objects the key also
+// knows when they are destroyed, so that a new object at the same address isn't taken for the old one.
 class ObjectKey {
  public:
   template <class T>

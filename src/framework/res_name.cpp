@@ -9,7 +9,8 @@ namespace {
 
 constexpr std::string_view kGameFolder = "Assets/Game/";
 
-// Upper case, so that "_" comes after letters and digits; unsigned, so that Chinese comes last.
+// Returns upper case, so that "_" sorts after letters and digits, and unsigned values, so that Chinese sorts
+// last.
 unsigned char Folded(char letter) { return letter >= 'a' && letter <= 'z' ? letter - 'a' + 'A' : letter; }
 
 bool ComesBefore(std::string_view a, std::string_view b) {

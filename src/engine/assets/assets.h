@@ -32,8 +32,8 @@ std::shared_ptr<T> LoadNow(std::string_view address) {
 void LoadAsset(std::string_view address, std::function<void(std::shared_ptr<Asset>)> done);
 Task<std::shared_ptr<Asset>> LoadAsset(std::string_view address);
 
-// Frees assets that nobody holds and nobody has requested since the call before last, so that what one level
-// needed is still there for the next.
+// Frees assets that nobody holds and nobody has requested since the call before last. So the assets that one
+// level needed are still cached for the next.
 void TrimCaches();
 void ReleaseAsset(std::string_view address);  // drops it from the cache; it lives on while somebody holds it
 

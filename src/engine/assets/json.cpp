@@ -39,7 +39,7 @@ bool NestsTooDeep(std::string_view text) {
 }
 
 // Builds each list and object when it closes, at its exact size. The library's own builder grows objects
-// member by member, and each growth copies everything below them, since their keys are const.
+// member by member. Because keys are const, each growth copies all members with everything below them.
 class TreeBuilder final : public Json::json_sax_t {
  public:
   Json TakeTree() { return std::move(values_.back()); }

@@ -116,7 +116,7 @@ void Feed(Channel& channel) {
   if (stream.idle.empty() || !stream.decoder.ReadInto(stream.idle.back(), samples, stream.loop)) return;
   alSourceQueueBuffers(channel.source, 1, &stream.idle.back());
   stream.idle.pop_back();
-  if (!IsSounding(channel)) alSourcePlay(channel.source);  // at the start, and after it has run dry
+  if (!IsSounding(channel)) alSourcePlay(channel.source);  // at the start, and after it ran out of buffers
 }
 
 }  // namespace

@@ -8,7 +8,8 @@ namespace engine {
 
 class AudioClip;
 
-// The sound device. It knows nothing of the scene: it plays clips on numbered channels as loud as it is told.
+// The sound device. It plays clips on numbered channels with the given gain and pan, and knows nothing about
+// the scene.
 class SoundOutput {
  public:
   static constexpr int kNoChannel = -1;

@@ -68,7 +68,7 @@ void SetLogVerbose(bool verbose);  // whether Log writes anything
 bool IsLogVerbose();
 void WriteLog(LogLevel level, std::string_view line);
 
-// Pass the pieces, not a finished text, so that lines nobody wants are never put together.
+// Pass the pieces, not a finished text, so that the text is only built if it is logged.
 template <class... Pieces>
 void Log(const Pieces&... pieces) {
   if (IsLogVerbose()) WriteLog(LogLevel::Info, Concat(pieces...));

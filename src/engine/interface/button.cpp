@@ -13,7 +13,7 @@ namespace {
 
 constexpr float kSinkSeconds = 0.05f;
 constexpr float kTapPressure = 0.6f;  // how far the button sinks for a tap that is shorter than a frame
-constexpr float kSpring = 700;        // with this damping, a released button overshoots once
+constexpr float kSpring = 700;        // with kDamping, a released button overshoots once
 constexpr float kDamping = 24;
 constexpr float kLongestSpringStep = 0.02f;
 constexpr float kAtRest = 0.02f;

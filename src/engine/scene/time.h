@@ -14,7 +14,7 @@ struct Date {
 // Four clocks: scaled game time, real time since launch, UTC seconds and the local date.
 class Time {
  public:
-  static float Frame();          // scaled seconds of this game frame; the step's length inside a physics step
+  static float Frame();          // scaled seconds of this game frame or, inside a physics step, of that step
   static float UnscaledFrame();  // unscaled seconds of this game frame
   static float DrawnFrame();     // unscaled seconds between the last two drawn frames
   static float Game();           // scaled seconds since launch

@@ -51,7 +51,7 @@ class SaveDocument {
     }
   }
   template <class V>
-  void SetIfMissing(std::string_view key, const V& value) {  // or if no part of it is valid
+  void SetIfMissing(std::string_view key, const V& value) {  // also if no part of the value is valid
     if (!GetMended<std::conditional_t<kIsLooseText<V>, std::string, V>>(key)) Set(key, value);
   }
 

@@ -14,7 +14,8 @@ class DragController {
   static SceneObject* GetDragObjContainName(std::string_view name);
 };
 
-// A board "板子" with the items of its "道具层". A drag on the board scrolls them; a press on one picks it.
+// A board, the descendant "板子", with items, the children of "道具层". A drag on the board scrolls the
+// items; a press on an item picks it.
 class DragScroll : public Component {
  public:
   void AddDragCom(SceneObject* dragObj);

@@ -10,7 +10,8 @@
 namespace Vela::Drag {
 namespace {
 
-constexpr float kShortestScaleSeconds = 0.2f;  // the scaling also ends this long before the flight
+// An item reaches its final size this long before it lands. In a shorter flight, scaling takes this long.
+constexpr float kShortestScaleSeconds = 0.2f;
 constexpr float kTurnSeconds = 0.2f;
 constexpr float kProbeLength = 100;
 constexpr float kCircleShare = 0.9f;  // how far out an object may move, as a share of the mesh's radius
