@@ -326,7 +326,7 @@ void PlayManager::Restart() {
 }
 
 void PlayManager::SkipLevel() {
-  if (!GameManager::gameStart()) return;  // it is over already
+  if (!GameManager::gameStart()) return;  // the level is over already
   if (currentStepType == EnumGameStepType::放家具 && !gardenLogic) {
     GameData::LevelIncrease(1);
     CurrencyTools::EarnAtWork(ECurrencyType::Diamond, kSkipDiamonds);

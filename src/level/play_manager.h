@@ -28,7 +28,7 @@ class PlayManager : public Component {
   static inline Ref<PlayManager> instance;
 
   EnumGameStepType& currentStepType = GlobalData::currentStepType;
-  Ref<BaseStepClass> currentStepClass;  // null in a mini-game and for a kind without work
+  Ref<BaseStepClass> currentStepClass;  // null in a mini-game and if the kind of work has no step
   Ref<SceneObject> playerObj;
   Ref<View_GameUI> gameUI;
   Ref<Src_PlayerControl> player;

@@ -53,7 +53,7 @@ class GameTaskObjCom_SleepMan : public Component {
   void AudioHanler(bool isIdle);
   void ComEndAndStartChase();
 
-  float wakePercent = 0;  // may sink a little below 0
+  float wakePercent = 0;  // the dog wakes at 100; may sink a little below 0
 
   void OnStart() override;
 

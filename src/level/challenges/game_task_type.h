@@ -2,7 +2,8 @@
 
 #include "engine/assets/type.h"
 
-// The challenge that a house's owner may set. The level table names it in `task_type`.
+// The challenges that a house's owner may set: none, flowers, sleeping dog, time limit. The level table names
+// them in `task_type`.
 enum class GameTaskType { 无, 花花点位, 瞌睡点位, 限时 };
 DESCRIBED_ENUM(GameTaskType, 无, 花花点位, 瞌睡点位, 限时)
 

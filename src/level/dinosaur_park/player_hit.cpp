@@ -47,7 +47,7 @@ void Drop(SceneObject* stack, BackCarrierManager& carrier) {
   step->WaitCollectedItems.push_back(stack);
 
   engine::KillTweens(stack);  // it may still be flying to the back
-  // Starts above the player's centre, because his back may be beyond a fence.
+  // The stack falls from above the player's centre, because the player's back may be beyond a fence.
   stack->SetPosition(Flat(carrier.Object()->Position()) + kUp * stack->Position().y);
   stack->SetParent(step->Need<CutGrassHandler_Progress>()->grassFragmentContainerTs);
   stack->Add<CrashTileFragment>()->SetFragmentActiveTime(kUntilCollectableSeconds);

@@ -32,7 +32,7 @@ namespace {
 
 constexpr char kFree[] = "免费", kLoading[] = "video_loading";
 constexpr char kAdvertPlacement[] = "Hire_Employee";
-constexpr int kFirstRoleId = 11;  // the friend is role 1
+constexpr int kFirstRoleId = 11;  // of the workers for hire; the friend has ID 1
 
 constexpr float kLeftOfDoor = 2, kBeforeDoor = 4, kGap = 0.5f, kAboveFloor = 0.01f;
 constexpr float kBeforeDoorInVideo = 1, kGapInVideo = 0.2f;

@@ -54,7 +54,7 @@ class Src_Environment : public Component {
   OrderedMap<int, House> houses_;
 };
 
-// On a gate: while the player is behind it, everything registered is see-through.
+// Added to a gate. While the player is behind it, everything registered is see-through.
 class Src_TransparentDoor : public Component {
  public:
   void OnStart() override;

@@ -20,7 +20,7 @@ class JudgeInteractionUseObj {
   explicit JudgeInteractionUseObj(std::span<SceneObject* const> list = {}) { AddObjs(list); }
 
   std::span<const Entry> objDic() const { return m_dic; }  // unordered
-  void DrawDebug() const;                                  // marks the things that have a skill
+  void DrawDebug() const;                                  // marks the things that contain a skill
 
   void AddObj(SceneObject* obj);  // ignores one that is already tracked
   void AddObjs(std::span<SceneObject* const> list);

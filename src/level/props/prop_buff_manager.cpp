@@ -125,7 +125,7 @@ void PropBuffManager::OnCartPutAway() {
 void PropBuffManager::BeginCycle() {
   FillSideButtons();
   const auto order = [](const auto& entry) { return RowOf(KindOf(entry.first)).order; };
-  for (auto next = weightDic.begin(); next != weightDic.end(); ++next) {  // a stable sort
+  for (auto next = weightDic.begin(); next != weightDic.end(); ++next) {  // a stable sort by `order`
     std::rotate(std::ranges::upper_bound(weightDic.begin(), next, order(*next), {}, order), next, next + 1);
   }
   StartCor();

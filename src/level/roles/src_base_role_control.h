@@ -67,7 +67,7 @@ class Src_BaseRoleControl : public Component {
   bool IsLevelPlayer() const;
   bool IsPlannerOn() const;
   bool isMoving() const;                  // is being steered somewhere; never while frozen
-  bool IsInRoom() const { return true; }  // for the real answer ask the step's IsRoleInRoom
+  bool IsInRoom() const { return true; }  // only the step's IsRoleInRoom knows the real answer
   void SetIsInRoom(bool inRoom) { m_isInRoom = inRoom; }
   Ref<StaffMoveController> MoveCtr() const;
   engine::RigidBody* Rb() const;

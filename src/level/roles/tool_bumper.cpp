@@ -79,7 +79,8 @@ void ToolBumper::HoldBack() {
   worker_->MoveCtr()->Controller()->Move(away * std::min(overlap, kMaxPush));
 }
 
-// Even when the worker turns, the tool must go back where it came from, not out on the other side.
+// Pushes to the side of the obstacle on which the ball was last. Otherwise, turning the worker could push the
+// tool through a fence.
 Vec3 ToolBumper::PushOut(const Collider& other) const {
   const auto awayFrom = [&](Vec3 point) { return Flat(point - other.ClosestPoint(point)); };
   const Vec3 worker = worker_->Object()->Position();

@@ -29,8 +29,8 @@ class PropCom_SkillItemBox : public Component {
   Ref<SceneObject> popup_;
 };
 
-// On the player while there are boxes: sets how close the player must be to open one. While a tool is in use,
-// boxes open from further away.
+// Added to the player when a box appears. Sets how close the player must be to open one. While a tool is in
+// use, boxes open from further away.
 class PropCom_PlayerTriggerSkillBox : public Component {
  public:
   void OnStart() override;
@@ -50,7 +50,7 @@ class View_SkillBuffUnlock : public Component {
  public:
   std::vector<Ref<SceneObject>> SkillAnimationObjList;  // named after the skills
   Ref<engine::Image> img_skillBuffIcon;
-  Ref<engine::Text> txt_num;  // its parent is a ribbon
+  Ref<engine::Text> txt_num;  // on a ribbon, which is hidden for a single skill
   Ref<engine::Text> txt_desc;
   Ref<SceneObject> btn_collectTs;
 

@@ -44,7 +44,7 @@ class UI_SkillSideBtn : public Component {
   ESkillBuffType _skillType = ESkillBuffType::None;
 };
 
-// On the HUD's skill panel: lends each skill a button.
+// The HUD's skill panel. It lends each skill a button.
 class UI_SkillSidePool : public SingletonBehaviour<UI_SkillSidePool> {
  public:
   std::vector<Ref<UI_SkillSideBtn>> sideButtonList;

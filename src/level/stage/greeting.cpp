@@ -26,7 +26,8 @@ constexpr float kLongestSeconds = 4.5f;  // then the greeting ends even if the p
 constexpr float kTurnSeconds = 0.35f, kTurnSpeed = 240;  // degrees a second
 constexpr float kBehindHim = 1.05f, kLead = 0.3f;
 constexpr float kDogsSpeed = 6, kDogsBow = 0.9f, kDogsApart = 0.5f;
-constexpr float kNearMark = 0.2f, kPatience = 0.5f;  // seconds to wait for guests still on their way
+// A guest this near to its mark takes its place. After kPatience seconds, the others are put in theirs.
+constexpr float kNearMark = 0.2f, kPatience = 0.5f;
 
 Src_PlayerControl& Player() { return *PlayManager::instance->player; }
 
