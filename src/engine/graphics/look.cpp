@@ -14,7 +14,7 @@ namespace engine {
 namespace {
 
 constexpr const char* kLightFile = "look/light.json";
-constexpr float kHighestReceiver = 4;    // shadows on higher things may end before the edge of the screen
+constexpr float kHighestReceiver = 4;    // height up to which everything in view gets shadows
 constexpr float kCasterReach = 14;       // how far away, towards the sun, things can still shade the view
 constexpr float kShortestSight = 40;     // how far shadows reach when a camera looks at the horizon
 constexpr float kSightPerHeight = 2.5f;  // shadow range of a high camera, as a multiple of its height

@@ -44,8 +44,8 @@ struct Piece {
   bool isSeen = false;
 };
 
-// Rows ascend in one band and descend in the next, so that neighbouring pieces are also neighbours when
-// sorted.
+// Returns the band and the row of a box. Rows ascend in one band and descend in the next, so that
+// neighbouring pieces are also neighbours when sorted.
 std::pair<int, int> CellOf(const Bounds& box) {
   const int band = FloorToInt(box.Centre().x / kBandWidth), row = FloorToInt(box.Centre().z / kRowDepth);
   if (IsLarger(box, kLongestPart)) return {INT32_MAX, row};

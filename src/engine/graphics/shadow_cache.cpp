@@ -31,7 +31,8 @@ ShadowCache::Tiles ShadowCache::TilesUnder(const Bounds& lit) const {
   return {{FloorToInt(min.x), FloorToInt(min.y)}, {CeilToInt(max.x), CeilToInt(max.y)}};
 }
 
-// The world's origin is in the middle of the texture, so that most areas never cross its edge.
+// Returns the tile's place in the texture. The world's origin is in the middle, so that most areas never
+// cross the texture's edge.
 glm::ivec2 ShadowCache::SlotOf(glm::ivec2 tile) { return (tile + kTiles / 2) & (kTiles - 1); }
 
 std::optional<glm::ivec2>& ShadowCache::HeldFor(glm::ivec2 tile) {

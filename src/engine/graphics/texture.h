@@ -28,7 +28,8 @@ struct Texel {
 class Texture : public Asset {
  public:
   Texture(int width, int height, Color fill);
-  // A texture without texels, drawn from the recipe at its first use or, if that is null, by a camera.
+  // A texture without texels. It is drawn from the recipe at its first use or, if `recipe` is null, by a
+  // camera.
   Texture(glm::ivec2 size, std::shared_ptr<const PictureRecipe> recipe);
   ~Texture() override;
 
