@@ -21,9 +21,9 @@ struct BuiltNode {
   std::vector<BuiltNode> children{};
 };
 
-// Builds a node with everything below it. The caller applies the node's own `at`, `turn` and `scale`: the
-// result only has the scale of the person that it shows. `outerColours` are those of the nodes around it, the
-// outermost first. Pieces with mistakes are reported at `place` and left out.
+// Builds a node with everything below it. The caller applies the node's own `at`, `turn` and `scale`; the
+// result's scale is only that of the person it shows. `outerColours` are the colours of the surrounding
+// nodes, the outermost first. Pieces with mistakes are reported at `place` and left out.
 BuiltNode BuildNodes(const ModelNode& node, std::span<const ColourSet* const> outerColours,
                      const JsonPlace& place);
 

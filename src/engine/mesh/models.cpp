@@ -13,7 +13,7 @@ namespace engine {
 namespace {
 constexpr float kColourPower = 2.2f;
 
-// A node with one of these keys shows something.
+// A node with one of these keys has a model.
 constexpr std::string_view kShowingKeys[] = {"model", "parts", "walls", "plane", "copy"};
 // These keys only say how a model looks. Some have another meaning in the interface, so on their own they
 // don't make a node a model.

@@ -159,13 +159,13 @@ Shape MakeCylinder(int sides, int steps) {
   return Turned(rows, sides, true);
 }
 
-// Enough for the shadow of a petal or a berry, which is only a few texels wide.
+// A very coarse ball, for the shadows of petals and berries, which are only a few texels wide.
 Shape MakePebble() {
   const vec2 upper(0.87f, 0.5f), lower(0.87f, -0.5f);
   return Turned({{upper, upper}, {lower, lower}}, 5, true);
 }
 
-// Round enough for things that are ten pixels wide.
+// A coarse ball, round enough for things that are ten pixels wide.
 Shape MakeBerry() {
   const vec2 upper(0.71f, 0.71f), middle(1, 0), lower(0.71f, -0.71f);
   return Turned({{upper, upper}, {middle, middle}, {lower, lower}}, 7, true);
@@ -204,7 +204,7 @@ Shape MakeBlade() {
   return {.points = {{{-1, -1, 0}, up}, {{1, -1, 0}, up}, {up, up}}, .indices = {0, 1, 2, 0, 2, 1}};
 }
 
-// Shapes never change, so each is made once in a process, when it is first asked for.
+// Returns a shape that is created once per process, when it is first requested.
 template <auto Make, auto... Arguments>
 const Shape& Kept() {
   static const Shape shape = Make(Arguments...);
@@ -283,7 +283,7 @@ Shape MakeLatheShape(std::span<const vec2> outline, bool coarse) {
   return Turned(rows, coarse ? kCoarseLatheSides : kLatheSides, false);
 }
 
-// Each corner of the outline is rounded like an edge.
+// The corners of the outline are rounded, like the edges at both ends.
 Shape MakePrismShape(std::span<const vec2> outline) {
   const int corners = outline.size(), steps = kPrismSteps;
   const auto outward = [&](int i) {
