@@ -90,8 +90,8 @@ void ParticleEmitter::Emit(int count) {
   Spawn(count, Origin(), Origin());
 }
 
-// Called before the first particles, not in OnWake, because an effect is often created first and moved below
-// a canvas afterwards.
+// Finds out whether the particles belong to the world or to the interface. Called before the first particles,
+// not in OnWake, because an effect is often created first and moved below a canvas afterwards.
 void ParticleEmitter::FindSpace() {
   const bool isFlat = sprite || !icon.empty() || Get<Rectangle>();
   if (!graphic_ && isFlat && Canvas::Of(Object())) graphic_ = Object()->GetOrAdd<ParticleGraphic>();
