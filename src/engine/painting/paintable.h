@@ -10,8 +10,8 @@
 namespace engine {
 
 // Gives the renderer of its object a material and a mask of its own. While this is enabled, brushes paint the
-// mask. The renderer's MaskFrame says where it is in the world. Other materials may show the mask too,
-// because it is an ordinary texture.
+// mask. The renderer's MaskFrame says where the mask is in the world. The mask is an ordinary texture, so
+// other materials can show it too.
 class Paintable : public Component {
  public:
   // A stroke that is already painted at the start, between two points (x, z) in the world.
