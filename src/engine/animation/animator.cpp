@@ -9,8 +9,8 @@ namespace engine {
 namespace {
 constexpr int kNone = AnimatorController::kNone;
 // The legs only walk while `walked_` is at least kMinWalked. Each frame adds the distance covered, up to half
-// of kMinWalked, and subtracts what a walk at kMinPace covers. So a nudge or a teleport doesn't start the
-// legs, and they stop 0.07 s after the character.
+// of kMinWalked, and subtracts the distance that a walk at kMinPace would cover. So a nudge or a teleport
+// doesn't start the legs, and they stop 0.07 s after the character.
 constexpr float kMinPace = 0.15f, kMinWalked = 0.04f, kMaxWalked = 0.05f;
 
 // The time at which the next character starts the controller's face track, in seconds. It differs between
