@@ -6,8 +6,8 @@
 namespace engine::physics {
 namespace {
 
-// The gap between solid colliders at rest trembles, so their contact ends at a larger distance than it
-// begins.
+// Contacts of solid colliders end at a larger distance than they begin, because the gap between two at rest
+// trembles.
 constexpr float kSolidsTouchWithin = 0.01f;
 constexpr float kSolidsPartBeyond = 0.03f;
 

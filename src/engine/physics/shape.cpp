@@ -64,10 +64,11 @@ std::optional<Shape::RayHit> RaycastBox(const btVector3& from, const btVector3& 
 
 }  // namespace
 
-// Shared by all colliders of one mesh; its origin is the centre of the mesh's bounds. Each part is made when
-// it is first needed.
+// The collision geometry of a mesh, shared by all its colliders. Its origin is the centre of the mesh's
+// bounds. Each part is created when it is first needed.
 struct MeshGeometry {
-  // The coarse mesh is smaller than the rounded one that is shown, so its hull is stretched to the bounds.
+  // Returns the hull of the coarse mesh, stretched to the mesh's bounds, because the coarse mesh is smaller
+  // than the rounded one that is shown.
   std::vector<btVector3>& Hull(const Mesh& mesh) {
     if (!hull.empty()) return hull;
     hull = CoarseHull(mesh);

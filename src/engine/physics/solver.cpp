@@ -16,7 +16,8 @@ constexpr float kOverlapDecayPerSecond = 12;
 constexpr float kShiftInBody = 0.002f;
 constexpr int kPooledPairs = 1024;  // further pairs are allocated on the heap
 
-// Each level allocates and clears its pools again, and Bullet's default sizes make that several megabytes.
+// Reduces the size of Bullet's pools, because each level allocates and clears them again. By default they
+// take several megabytes.
 btDefaultCollisionConstructionInfo SmallPools() {
   btDefaultCollisionConstructionInfo info;
   info.m_defaultMaxPersistentManifoldPoolSize = info.m_defaultMaxCollisionAlgorithmPoolSize = kPooledPairs;
@@ -40,8 +41,9 @@ void SetSurface(btRigidBody& body, const PhysicsMaterial& surface) {
   body.setRestitution(surface.bounce);
 }
 
-// Against a box as large as the ground, the one contact point that Bullet finds per step is so imprecise that
-// thin hulls sink in. If it knows the faces of both shapes, it clips them against each other instead.
+// Gives Bullet the faces of a hull and a box that may touch, so that it clips them against each other.
+// Otherwise it finds one contact point per step, which is so imprecise on a box as large as the ground that
+// thin hulls sink in.
 void KnowFacesOfHullAndBox(const btBroadphasePair& pair) {
   const auto shapeOf = [](const btBroadphaseProxy* proxy) {
     return static_cast<btCollisionObject*>(proxy->m_clientObject)->getCollisionShape();
