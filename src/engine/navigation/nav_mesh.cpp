@@ -178,7 +178,7 @@ void NavMesh::LabelIslands() {
   }
 }
 
-// A huge box would visit every tile position in it, so the search starts small and grows.
+// Searches a small box first and then larger ones, because a huge box would visit every tile position in it.
 template <class Accept>
 std::optional<NavMesh::Spot> NavMesh::NearestSpot(glm::vec3 point, Accept accept) const {
   if (!mesh_ || !IsFinite(point)) return {};
