@@ -10,8 +10,8 @@ class Msg_GreenholdToStaff {
   static int totalStepCount();
 
   // These change the save and the currency bar. A gain is saved at once. `delay` seconds later it flies to
-  // the bar, starting at `from` (a world position on the canvas) if that is given. A value of 0 shows
-  // nothing.
+  // the bar, starting at `from` (a world position on the canvas) if that is given. Nothing is
+  // shown for a value of 0.
   static uint64_t CurrGold();
   static void GoldIncrease(uint64_t value, std::optional<Vec3> from = {}, float delay = 0);
   static bool GoldConsume(uint64_t value);

@@ -14,7 +14,7 @@ struct PointerEvent;
 class StaffTouchJoystick : public Component {
  public:
   static bool CanTouch();
-  static void SetCanTouch(bool canTouch);  // false ends the drag; steering again takes a new touch
+  static void SetCanTouch(bool canTouch);  // false ends the drag; the player must touch again to steer
 
   // All but the angle are exactly zero at rest.
   static float CurrentRatio();         // of full speed, 0 to 1

@@ -17,7 +17,7 @@ class RaceEventBehaviour : public Component {
   std::optional<MiniGame> miniGame;  // empty until the race's files are loaded
   std::string displayCDStr;
 
-  void PrepareVenue() {  // called by windows that may lead to the track
+  void PrepareVenue() {  // called before a window shows the track
     preparing_.Stop();
     preparing_ = StartRoutine(Prepare());
   }

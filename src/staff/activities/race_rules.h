@@ -32,7 +32,7 @@ struct MiniGameData {
   OrderedMap<int, ManData> manDatas;  // by lane; empty until the first race
   int lastLevel = 0;                  // the day on which the steps were last counted
   int64_t lastTimestamp = 0;          // when the rivals last advanced
-  bool finalShown = false;            // the race is decided, and CheckMiniGameForward does nothing
+  bool finalShown = false;            // the race is decided; CheckMiniGameForward then does nothing
   bool isFinishedNotSeeReddot = false;
 
   static void Describe(Type<MiniGameData>& type);

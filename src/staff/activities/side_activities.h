@@ -46,7 +46,7 @@ struct BuyNoAdFurn {
 
 }  // namespace MetaHandler
 
-// Triggers an interstitial advert after furniture was bought for gold, unless the player already owned the
+// Triggers an interstitial advert after the player has bought furniture for gold, unless he already owned the
 // group's variant 1.
 class BuyNoAdFurnBehaviour : public Component {
  public:

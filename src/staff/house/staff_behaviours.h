@@ -11,7 +11,7 @@ inline constexpr char On_Refresh_Money[] = "On_Refresh_Money";
 inline constexpr char On_Show_Furniture_BuyUI[] = "On_Show_Furniture_BuyUI";
 }  // namespace StaffEventName
 
-// Remembers the player's position every second, for the return from a level.
+// Saves the player's position every second, so that he returns to it after a level.
 class StaffHeartManager : public SingletonBehaviour<StaffHeartManager> {
  public:
   void DoOneSecond();

@@ -66,7 +66,7 @@ class StaffFurnitureNode : public Component {
 
   void OnEnable() override;
 
-  // The buy tip and the payment at it (staff_furniture_tip.cpp)
+  // The buy tip and the payment (staff_furniture_tip.cpp)
 
   Vec3 uiTipsPos3D{};
   Ref<SceneObject> btnTip;  // null until the room first shows its tips

@@ -1,4 +1,4 @@
-// The bubble over a furniture group, the arrow that leads to it, and the payment at it.
+// The buy tip: the bubble over a furniture group, the arrow that points to the bubble, and the payment.
 
 #include "engine/animation/animator.h"
 #include "engine/graphics/camera.h"

@@ -8,7 +8,7 @@
 namespace {
 
 constexpr float kFadingSpeed = 3;  // per second
-// How steeply the camera looks down, as a sine; 0.77 in normal play.
+// Sines of the angle at which the camera looks down. In normal play the sine is 0.77.
 constexpr float kClosesBelow = 0.7f, kOpensAbove = 0.35f;
 
 }  // namespace

@@ -41,7 +41,7 @@ void StaffPetRandomAction::OnWake() {
   _aiBase = Object()->GetOrAdd<StaffAIBase>();
 }
 
-// Stops the running animation, or the dog would run on the spot while a story holds it.
+// Ends the walking animation, or the dog would run on the spot while a story keeps it still.
 void StaffPetRandomAction::OnDisable() {
   if (_petAni && Object()->IsActive() && curStatus == EPetStatus::Walk) _petAni->ChangePetState(Gait::Idle);
 }

@@ -26,7 +26,7 @@ struct GameGlobalBuffStorageData {
   static void Describe(Type<GameGlobalBuffStorageData>& type);
 };
 
-// A bonus that lasts for a certain time, which also runs while the game is paused or closed.
+// A bonus with a time limit. Its time also runs while the game is paused or closed.
 class GameGlobalBuffBase {
  public:
   virtual ~GameGlobalBuffBase() = default;

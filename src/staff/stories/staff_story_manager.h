@@ -11,8 +11,8 @@ class StaffStoryBase;
 
 enum class StoryState { Wait, Executing, Completed };
 
-// Chooses the story that plays in the house. Numbered stories belong to a day, and the save knows which is
-// next; named ones are a task's reward and play once.
+// Chooses the story that plays in the house. Each numbered story belongs to a day, and the save
+// contains the number of the next one. Named stories come with a task's reward and play once.
 class StaffStoryManager : public SingletonBehaviour<StaffStoryManager> {
  public:
   static constexpr int kFirstPurchaseStory = 2;

@@ -20,7 +20,7 @@ class StaffView_Dialog : public Component {
   Ref<engine::Text> _text;
   Ref<engine::Button> _btn;  // covers the whole screen
 
-  static Ref<StaffView_Dialog> Instance();  // created at its first use
+  static Ref<StaffView_Dialog> Instance();  // created on first use
   static Ref<StaffView_Dialog> Shown();     // null between lines
 
   // A line that is replaced or hidden never calls back.

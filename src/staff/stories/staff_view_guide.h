@@ -20,7 +20,7 @@ class StaffView_Guide : public Component {
   Ref<SceneObject> fingerGuideObj;
   Ref<SceneObject> obj_cicle, obj_finger;
 
-  static Ref<StaffView_Guide> Instance();  // created at its first use
+  static Ref<StaffView_Guide> Instance();  // created on first use
   static Ref<StaffView_Guide> Shown();     // null while nothing is pointed at
 
   // `cbk` runs when the guide ends, after the control's own listeners.

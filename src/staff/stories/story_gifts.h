@@ -9,6 +9,6 @@ namespace StoryGifts {
 
 void Promise(const std::string& storyName);  // call it in the same save as the task's reward
 void MarkGiven();                            // call it when the story itself has saved its gift
-void GiveWhatIsOwed();                       // call it on coming home, before the family is created
+void GiveWhatIsOwed();                       // call it on arrival at home, before the family is created
 
 }  // namespace StoryGifts

@@ -51,7 +51,7 @@ void StaffUI_SpecialOrderButton::OnEnable() {
   Init();
 }
 
-// Hides the padlock while the HUD covers the mailbox. It would seem to belong to the HUD.
+// Hides the padlock while the HUD covers the mailbox, or the padlock would seem to belong to the HUD.
 void StaffUI_SpecialOrderButton::OnLateFrame() {
   const std::optional<Vec2> mailbox = engine::LocalToScreen(mail_lock_obj);
   const Vec2 room(kMailboxRoom * Ref(UI::canvas())->ScaleFactor());

@@ -70,7 +70,7 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   static inline Ref<StaffView_ChangeSkin> View_ChangeSkin;
   static inline Ref<StaffView_SkinManualPanel> View_SkinManual;
   static inline Ref<StaffView_Activity_SkinExchange> View_SkinExchangePop;
-  static inline Ref<StaffView_FurnitureChoose> View_FurnitureChoose;  // created at its first use
+  static inline Ref<StaffView_FurnitureChoose> View_FurnitureChoose;  // created on first use
 
   Ref<SceneObject> Special_Order_Button;  // the house copies it to its mailbox
   Ref<SceneObject> Special_Order_Panel;
@@ -98,7 +98,7 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   void CameraMoveStart();
   void CameraRevert();
 
-  // Windows. These may be called any number of times.
+  // Windows. It is safe to show an open window again, or to hide a closed one.
 
   void ShowPhotoPop() { ShowPopup(View_PhotoPop); }
   void HidePhotoPop() { HidePopup(View_PhotoPop); }

@@ -51,7 +51,7 @@ class SkinCardList : public Component {
   Ref<engine::GridLayout> listContent;
   Ref<SceneObject> emptyNote;
 
-  std::vector<Ref<StaffUI_SkinNode>> skinNodes;  // the cards that have been in view, from the first on
+  std::vector<Ref<StaffUI_SkinNode>> skinNodes;  // the cards that have been in view, in order
 
   // Scrolls back to the top. `fill` is called for each card when it comes into view. The index is in the
   // card's `sort`.
