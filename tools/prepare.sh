@@ -8,7 +8,7 @@ PACKAGES="clang-$CLANG libclang-rt-$CLANG-dev llvm-$CLANG clang-format-$CLANG cm
   libopenal-dev libstb-dev libfreetype-dev fonts-wqy-microhei libimgui-dev nlohmann-json3-dev
   libcurl4-openssl-dev ca-certificates zlib1g-dev libmpg123-dev
   libgtest-dev libgmock-dev libbenchmark-dev libcpp-httplib-dev libssl-dev"
-# Without it GNOME shows the window without a title bar. Only installed along with others, as the game runs without it.
+# Gives the window a title bar on GNOME. The game runs without it, so it is only installed along with other packages.
 EXTRAS=libdecor-0-plugin-1-cairo
 
 say() { echo "greenhold: $*" >&2; }

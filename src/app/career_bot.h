@@ -20,7 +20,8 @@ class CareerBot : public Component {
 
   int DoneCount() const { return doneCount_; }  // increases with everything the bot gets done
 
-  // Where to tap the group's price tag, or its brush once it has a purchase. Empty if a tap can't reach it.
+  // Where to tap the group's price tag, or the brush that replaces it after a purchase. Empty if a tap can't
+  // reach it.
   static std::optional<Vec2> PointOnTag(const StaffFurnitureNode& group);
 
   std::function<void(int taskId)> onTask;  // called after a task was collected

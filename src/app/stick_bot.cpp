@@ -29,7 +29,7 @@ constexpr float kPieceIsNear = 2.5f;  // closer pieces are picked up on the way
 constexpr float kArrivalDistance = 0.25f;
 constexpr float kAtStation = 0.1f;       // a station's origin is only just inside its ring
 constexpr float kInwardsShare = 0.1f;    // step towards the room's centre, as a fraction of the distance
-constexpr float kBeforeWall = 1.4f;      // distance from which a worker cuts a wall
+constexpr float kBeforeWall = 1.4f;      // distance from which a worker trims a hedge
 constexpr float kSweepAhead = 0.9f;      // looks for work this far ahead, so that a tool doesn't turn back
 constexpr float kSecondsPerUnit = 0.5f;  // allowed for the walk to a goal
 constexpr float kSecondsAtGoal = 0.8f;
@@ -212,7 +212,7 @@ Vec2 StickBot::Work() {
   if (!goal_) return {};
 
   const Vec3 place = Flat(goal_->thing ? goal_->thing->Position() : goal_->place);
-  if (!goal_->isThing && Wall()) {  // the tool rises when the player stands still in front of the wall
+  if (!goal_->isThing && Wall()) {  // the tool rises when the player stands still in front of the hedge
     const Vec3 stand = place - kForward * kBeforeWall;
     return Distance(HeroPlace(), stand) > Near(kArrivalDistance) ? StopAt(stand) : Vec2();
   }

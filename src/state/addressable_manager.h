@@ -34,7 +34,7 @@ class AddressableManager : public SingleTemplate<AddressableManager> {
   static int GetCurCityId();
   static std::string GetLayoutRes(const 新关卡表_Entity& level);  // a special order has its own layout
 
-  // These three remember their keys, so that UnloadHouseDependentRes can release them. Level -1 is the
+  // The next three remember their keys, so that UnloadHouseDependentRes can release them. Level -1 is the
   // current one.
   Keys GetLevelRes(int levelNo = -1, Keys resNameList = {});
   Keys GetTestLevelRes();

@@ -24,7 +24,7 @@ class GlobalData {
   static void SetGlobalData(int level);
   static void RelivePreData();
 
-  // Returns a day's row in 新关卡表. After the last row, those from "circulate_level" on repeat.
+  // Returns a day's row in 新关卡表. After the last row, the rows from "circulate_level" on repeat.
   static int GetLevelNo(int level);
   static int GetPreviousLevel();                             // yesterday's row; 0 on day 1
   static const 新关卡表_Entity* GetFirstLevelId(int house);  // in the current city; may be null

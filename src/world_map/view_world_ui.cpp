@@ -94,7 +94,7 @@ void View_WorldUI::OnWake() {
 
 Routine View_WorldUI::InitBtn() {
   co_await Seconds(kSecondsUntilButtons);
-  // At a city's end the map button is the only way on, whatever the day.
+  // After a city's last level only the map button leads on, so it appears even before "map_unlock".
   Offer(map_button, HasReached("map_unlock") || GlobalData::IsMapEnd, EBtnType::Map, map_button_effect);
   ShowUnlockBtnAni(GlobalData::IsMapEnd);
   Offer(tools_button, GlobalData::OpenRoleTools() && HasReached("tools_unlock"), EBtnType::Tools,

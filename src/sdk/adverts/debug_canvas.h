@@ -17,7 +17,7 @@ class DebugCanvas : public Component {
  public:
   static DebugCanvas* Instance();
 
-  // These return null if their template isn't set. All displays but the banner start hidden.
+  // These return null if their template isn't set. All displays except the banner are hidden at first.
   RewardedVideoAdDebugDisplay* CreateRewardedVideoAd();
   InterstitialAdDebugDisplay* CreateInterstitialAd();
   BannerAdDebugDisplay* CreateBannerAd(BannerAdSize bannerAdSize);

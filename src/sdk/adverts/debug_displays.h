@@ -32,7 +32,7 @@ class InterstitialAdDebugDisplay : public Component {
   Action onCloseAction;
 };
 
-// Positions are in advert units from the top left corner of the screen, where the template is anchored.
+// A fake banner. Its position is in advert units from the screen's top left corner, the template's anchor.
 class BannerAdDebugDisplay : public Component {
  public:
   static constexpr float MinWidth = 300;

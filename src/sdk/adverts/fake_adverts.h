@@ -36,7 +36,7 @@ class InterstitialAd : public AbstractInterstitialAd {
   Ref<DebugCanvas::InterstitialAdDebugDisplay> ad;
 };
 
-// While hidden, it is just below the screen.
+// A hidden banner is just below the screen.
 class BannerAd : public AbstractBannerAd {
  public:
   BannerAd(std::string adUnitId, BannerAdSize bannerAdSize);

@@ -46,7 +46,7 @@ struct HostState {
   float LastRecordingDuration = 0;
 };
 
-// The base of the platforms that the game can run on. Orb holds one and forwards to it.
+// The base class for the platforms that the game can run on. Orb owns one and forwards its calls to it.
 class AbstractImplementation {
  public:
   virtual ~AbstractImplementation() = default;

@@ -9,7 +9,7 @@
 
 namespace {
 
-// The album moves the skins from kFirstOfRun to kLastOfRun to the index that kFirstSuit has in the table.
+// The album shows the skins kFirstOfRun to kLastOfRun at the position where the table has kFirstSuit.
 constexpr int kFirstOfRun = 11107;
 constexpr int kLastOfRun = 11412;
 constexpr int kFirstSuit = 12101;

@@ -1,5 +1,5 @@
-// Enums that tables, saves and all parts of the game share. Files store their names and numbers, so keep
-// both.
+// Enums that tables, saves and all parts of the game share. Files store their names and numbers, so never
+// change either.
 #pragma once
 
 #include "engine/assets/type.h"
