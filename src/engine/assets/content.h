@@ -11,8 +11,8 @@
 #include "engine/assets/json.h"
 
 // The files below content/. An address is a file's path from there.
-// A folder's catalog.json holds many small assets in one file: {"IconMoney.png": {...}} gives the address
-// FOLDER/IconMoney.png with that JSON as its source.
+// A folder's catalog.json holds many small assets in one file: {"IconMoney.png": {...}} defines the asset
+// FOLDER/IconMoney.png, whose source is that JSON.
 // labels.json lists the addresses of each label in order. An address that ends in "/" stands for all files
 // below that folder.
 namespace engine {

@@ -70,8 +70,8 @@ class TemplateReader {
     ReadFlags(object, node, place);
     RunReaders(object, node, place);
     ReadComponents(object, node, place);
-    // Several nodes may have the same name, so each entry modifies the first one that no earlier entry has
-    // used or created. If there is none, it creates a node.
+    // Several nodes may have the same name, so each entry modifies the first node of its name that no earlier
+    // entry has used or created. If there is none, the entry creates a node.
     std::vector<SceneObject*> taken;
     for (const Json& child : ListOf(node, "nodes", place)) ReadChild(object, child, taken, place);
   }

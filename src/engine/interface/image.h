@@ -8,8 +8,8 @@ namespace engine {
 
 class Sprite;
 
-// Draws its sprite, multiplied by its colour: a texture, the picture of a model, or an icon or widget of the
-// kit (see kit.h). Without a sprite it is a plain box.
+// Draws a sprite, multiplied by its colour. The sprite is a texture, the picture of a model, or an icon or
+// widget of the kit (see kit.h). Without a sprite it draws a plain box.
 class Image : public Graphic {
  public:
   // The direction in which it fills up; a circle fills clockwise from the top.

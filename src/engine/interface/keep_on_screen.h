@@ -6,9 +6,9 @@
 namespace engine {
 
 // For the box of a bubble or tip that belongs to a point in the world. While that point is visible, the whole
-// box stays inside the screen. When the point leaves the screen, so does the box. Shapes marked "tail" keep
-// pointing at it, as far as the box reaches. This only changes where the box is drawn and touched, not its
-// position.
+// box stays inside the screen. When the point leaves the screen, so does the box. Shapes marked "tail" are
+// moved back towards the point, as far as the box reaches. This only changes where the box is drawn and
+// touched, not its position.
 class KeepOnScreen : public Component {
  public:
   Vec2 Shift() const { return shift_; }           // in its parent's space

@@ -24,8 +24,9 @@ struct PointerEvent {
 };
 
 // A component that also derives from this gets pointer events. An event goes to the frontmost element under
-// the finger, or to its nearest ancestor that handles this kind; within one object, the button gets it first.
-// A drag stays with the object that it began on. It prevents the click, unless the same object handles both.
+// the finger, or to its nearest ancestor that handles this kind of event; within one object, the button gets
+// it first. A drag stays with the object that it began on. It prevents the click, unless the same object
+// handles both.
 class PointerHandler {
  public:
   virtual bool Handles(PointerEventKind kind) const = 0;

@@ -75,7 +75,8 @@ class [[nodiscard]] Routine {
   Frame frame_;
 };
 
-// Identifies a started routine or delay. It stays set when that has ended: use IsRunning.
+// Identifies a started routine or delay. The handle stays set after the routine or delay has ended, so test
+// it with IsRunning.
 struct RoutineHandle {
   uint64_t id = 0;
 

@@ -28,8 +28,8 @@ struct Lifecycle::State {
   bool sceneIsEnding = false;
   bool finalSweepIsScheduled = false;
 
-  // Frees the last objects when the run ends. Doing so may destroy others, which still needs this whole
-  // state, so the destructor would be too late.
+  // Frees the last objects when the run ends. Freeing them may destroy further objects, which needs all of
+  // this state, so the destructor would be too late.
   void ScheduleFinalSweep() {
     if (std::exchange(finalSweepIsScheduled, true)) return;
     const auto sweep = [](void* self) {

@@ -96,7 +96,7 @@ class BehaviourTreeSingle {
 
   void addRootNode(BehaviourTreeBaseNode::Shared node);
   void setConditionFunc(ConditionEventHandler func, int number);  // throws when the number is taken
-  // Gives all nodes below `node`, or below the root, the functions for their condition numbers.
+  // Gives all nodes below `node` (by default the root) the functions for their condition numbers.
   void conditionRegisterToNode(const BehaviourTreeBaseNode* node = nullptr);
   NodeState getCurrState() const { return currNode->nodeState; }
 
