@@ -238,7 +238,7 @@ TEST_F(AnalyticsTest, AFullQueueTakesNoMore) {
     sent.push_back(number);
     return Queue::Delivery::Done();
   };
-  for (const int first : {0, Queue::kMaxWaiting - 1}) {  // at the second launch the queue is full
+  for (const int first : {0, Queue::kMaxWaiting - 1}) {  // the second queue loads the first one's numbers
     Queue queue("[Numbers]", send, 0, true);
     for (int i = 0; i < Queue::kMaxWaiting; ++i) queue.Enqueue(first + i, 0);
     if (first == 0) continue;

@@ -156,7 +156,7 @@ TEST_F(InterfacePictureTest, NewLettersAppearWithoutDelayingAFrame) {
     target.Bind();
     Display::Draw(DrawMode::Live);
     const std::vector<uint8_t> pixels = target.ReadPixels();
-    return std::ranges::count(pixels, 255) > std::ssize(pixels) / 4;  // a quarter of the bytes are alpha: 255
+    return std::ranges::count(pixels, 255) > std::ssize(pixels) / 4;  // alpha is 255 in every pixel
   };
   constexpr int kPatience = 2000;  // frames; on a calm machine the first or second shows the letters
   int pictures = 0;
