@@ -5,7 +5,8 @@
 struct OpenParams_SkillBuff : engine::Asset {
   static std::shared_ptr<OpenParams_SkillBuff> Cached();  // throws until a level's files are loaded
 
-  int firstAppearLevel = 0;  // the day, and the progress in percent, of SkillBuffDropHandle's first drops
+  // The day of SkillBuffDropHandle's first drops, and the progress in percent at which they appear.
+  int firstAppearLevel = 0;
   float firstAppearPercent = 0;
   float SecondAppearPercent = 0;
   std::vector<Vec3> list_levelSkillItemBoxPos;  // by day; on later days the box is beside the house's owner
@@ -16,7 +17,7 @@ struct OpenParams_SkillBuff : engine::Asset {
 struct OpenParams_GameProp : engine::Asset {
   static std::shared_ptr<OpenParams_GameProp> Cached();
 
-  // The distance at which the player opens a box.
+  // The distances at which the player opens a box: while walking, and while a tool is in use.
   float roleTriggerSkillBoxRadius_move = 0;
   float roleTriggerSkillBoxRadius_work = 0;
 

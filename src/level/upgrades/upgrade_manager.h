@@ -6,7 +6,7 @@ class Src_BaseRoleControl;
 class View_GameUI;
 class View_UpgradeUI;
 
-// The area beside the door that opens the HUD's upgrade panel. Only the video build has it.
+// The area beside the door where the player buys upgrades. At present, only the video build creates it.
 class UpgradeManager : public SingleTemplate<UpgradeManager> {
  public:
   Ref<SceneObject> addToolsTriggerObj;  // null while the level has no such area
@@ -20,7 +20,7 @@ class UpgradeManager : public SingleTemplate<UpgradeManager> {
   void InitHouseTools();  // creates the area
   void InitYewcroftTools() {}
   void SelfUpdate() {}
-  bool IsVisible() const;  // whether the tip is on screen; true without a tip
+  bool IsVisible() const;  // whether the sign is on screen; true without a sign
 
   void SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role);
   void SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* role);

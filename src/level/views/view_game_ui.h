@@ -25,7 +25,7 @@ class View_GameUI : public Component {
   Ref<engine::Image> barFallBucketProgress;
   Ref<SceneObject> Tran_roleHeadCount;
   Ref<SceneObject> emptyTip;    // covers the tip above the player's head while the tip says "空"
-  Ref<SceneObject> stockedTip;  // covers that tip while it says "已满", if the work needs full hands
+  Ref<SceneObject> stockedTip;  // covers that tip while it says "已满", in work that brings goods
   Ref<SceneObject> Tran_operateTips;
   Ref<SceneObject> btnSetting;
   Ref<SceneObject> Panel_MainGame, Panel_SkillBuffUI, Panel_Setting;
