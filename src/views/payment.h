@@ -6,8 +6,8 @@
 
 #include "framework/engine_names.h"
 
-// One purchase: its price, its goods and its outcome. It doesn't belong to the window that starts it: a
-// watched advert also pays if that window was closed, its page turned or its scene left meanwhile.
+// One purchase: its price, its goods and its outcome. It is independent of the window that starts it: a
+// watched advert pays even if that window has closed, its page has turned or the scene has changed.
 struct Payment {
   enum class Price { 免费, 广告券, 广告, 代币 };
   enum class Outcome { Open, Refused, Paid };

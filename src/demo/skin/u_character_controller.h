@@ -17,7 +17,7 @@ namespace Vela::Skin {
 
 using Model = std::shared_ptr<Template>;
 
-// Skeletons, weapons and parts have the names of their templates in builtin/Prefab/.
+// One character. Its skeleton, weapon and parts are named after their templates in builtin/Prefab/.
 class UCharacterController {
  public:
   using PartNames = std::array<std::string, 4>;  // head, chest, hand, feet

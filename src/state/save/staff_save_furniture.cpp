@@ -58,8 +58,8 @@ std::vector<const meta家具表_Entity*> GroupsOfFirstHouse() {
   return groups;
 }
 
-// The old house had other furniture. For each variant bought there the player gets a whole group of house 1,
-// with the coins that buying it would have given.
+// Older versions had a house with different furniture. For each variant bought there, the player gets a whole
+// group of house 1, with the coins that buying it would have given.
 void CarryOverOldFurniture() {
   int bought = 0;
   for (const auto& [name, variants] :
