@@ -8,8 +8,8 @@ namespace engine {
 
 class Renderer;
 
-// Bodies and small things that cast shadows, posed on the CPU and joined into one coarse mesh. If they were
-// drawn one by one, each would cost a draw call for the shadow map and one for the sky map.
+// Characters and small things that cast shadows, posed on the CPU and joined into one coarse mesh. If they
+// were drawn one by one, each would cost a draw call for the shadow map and one for the sky map.
 class CasterBatch {
  public:
   void Clear();

@@ -1,4 +1,4 @@
-// How other modules draw: they add a pass when the engine starts and use gpu.h inside it.
+// Other modules draw by adding a pass when the engine starts. Inside it they use gpu.h.
 #pragma once
 
 #include <span>

@@ -1,4 +1,4 @@
-// The values of content/look/light.json, and the uniform block with those that all shaders share.
+// The values of content/look/light.json, and the uniform block with the values that all shaders share.
 #pragma once
 
 #include <span>

@@ -25,8 +25,8 @@ class Template;
 
 // Returns null after a mistake, which is logged. Ignores unknown keys, so that callers can add their own.
 std::shared_ptr<Texture> MakePicture(const Json& recipe, const JsonPlace& place);
-// As above, but for the address of a catalog entry. Shows these templates instead of the entry's own, all
-// posed like its first node.
+// Does the same for the catalog entry with this address, but shows the templates in `shown` instead of the
+// entry's own. All are posed like the entry's first node.
 std::shared_ptr<Texture> MakePicture(std::string_view address,
                                      std::span<const std::shared_ptr<Template>> shown);
 

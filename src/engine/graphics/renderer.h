@@ -9,8 +9,8 @@
 
 namespace engine {
 
-// Where a mask is in the world: across the two longer sides of a mesh's box, on top of a flat mesh and
-// through the middle of an upright one. With the keyword UPRIGHT it is always in x and y.
+// Where a mask is in the world. It spans the two longer sides of a mesh's box, on top of a flat mesh and
+// through the middle of an upright one. With the keyword UPRIGHT it always spans x and y.
 struct MaskFrame {
   Vec3 corner{};
   Vec3 u = kRight, v = kForward;  // its edges, at full length
