@@ -43,7 +43,7 @@ Bounds BoundsOf(const std::vector<Vertex>& vertices) {
   return {low, high};
 }
 
-// `right` and `up` lead from the middle to the middle of an edge, seen from outside.
+// `right` and `up` lead from the square's middle to the middles of two edges, as seen from outside.
 void AddSquare(MeshData& data, Vec3 middle, Vec3 right, Vec3 up) {
   const auto first = uint32_t(data.vertices.size());
   for (const Vec2 uv : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)}) {

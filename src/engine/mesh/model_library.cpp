@@ -58,7 +58,7 @@ struct ModelFile {
 };
 
 struct Library {
-  // Models are in the folders below models/, and are found by name in any of them.
+  // Models may be in any folder below models/, and are found by their file names alone.
   Library() {
     for (const std::string& address : AddressesBelow(kFolder)) {
       const size_t start = address.rfind('/') + 1;

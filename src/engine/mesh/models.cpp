@@ -79,7 +79,7 @@ void BuildModel(SceneObject* object, const Json& node, const JsonPlace& place) {
       source->Read(node, place);
   }
   if (changesShape) source->Build(ModelSource::Placing::Reset, place);
-  // Nodes that came from another file still need the colours of the nodes around them here.
+  // Nodes that came from another file still need the colours that the nodes around them define here.
   if (changesColours || (FindMember(node, "like") && IsBelowModel(object))) {
     if (source && !changesShape) source->Build(ModelSource::Placing::Keep, place);
     ModelSource::RecolourBelow(object, place);
