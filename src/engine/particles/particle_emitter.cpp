@@ -33,7 +33,7 @@ void ForEachEmitter(SceneObject* object, F visit) {
 
 template <class F>
 void Tell(const SceneObject* owner, F tell) {
-  // By index: a listener may add or remove components.
+  // Loops by index, because a listener may add or remove components.
   for (size_t i = 0; i < owner->Components().size(); ++i) {
     Component* component = owner->Components()[i];
     if (component->IsActive()) Guarded(owner, [&] { tell(*component); });
