@@ -137,7 +137,7 @@ void CharacterCapsule::Move(Vec3 delta) {
 
 void CharacterCapsule::OnWake() {
   World::Current().Regroup(Object());
-  // A rigid body on the same object can't be dynamic any more, so it must check again.
+  // A rigid body on the same object can no longer be dynamic. SetKinematic makes it notice that.
   if (RigidBody* body = Get<RigidBody>()) body->SetKinematic(body->IsKinematic());
 }
 

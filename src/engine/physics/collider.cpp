@@ -20,7 +20,7 @@ SharedMesh ShownMesh(const Component& beside) {
   return renderer ? renderer->GetMesh() : nullptr;
 }
 
-// Asks the collider's shape in the world or, if that is missing or stale, a temporary one.
+// Calls `ask` with the collider's shape in the world or, if that is missing or stale, with a temporary one.
 template <class Result, class Ask>
 Result AskShape(const Collider& collider, Result without, Ask ask) {
   if (const physics::Proxy* proxy = collider.Proxy(); proxy && proxy->IsIn() && !proxy->stale) {
@@ -114,7 +114,7 @@ Bounds BoxCollider::MeshBounds() const {
 Vec3 BoxCollider::Size() const { return size_ ? *size_ : MeshBounds().Size(); }
 Vec3 BoxCollider::Centre() const { return centre_ ? *centre_ : size_ ? kZero : MeshBounds().Centre(); }
 
-// From now on, size and centre don't follow the mesh any more.
+// Stops size and centre from following the mesh.
 void BoxCollider::FixSize() {
   centre_ = Centre();
   size_ = Size();

@@ -46,7 +46,7 @@ class Physics {
   static void PrepareForDynamicBodies();  // call it during loading, or the first dynamic body stalls a frame
 
   // Simulates dynamic bodies for `steps` steps within the call, without callbacks. The next regular step
-  // reports the contacts that exist by then.
+  // reports which colliders touch after that.
   static void Simulate(int steps, float stepSeconds);
 };
 

@@ -13,7 +13,7 @@ namespace engine::physics {
 // A sphere is a capsule as high as it is wide.
 enum class ShapeKind { Box, Capsule, Hull, Triangles };
 
-// A collider's shape in world units, without its position. Its centre is that of the box around it.
+// A collider's shape in world units, without its position. Its centre is the centre of its bounding box.
 struct ShapeSize {
   ShapeKind kind = ShapeKind::Box;
   glm::vec3 halfSize{};  // a capsule stands upright: x and z are its radius
