@@ -25,7 +25,7 @@ Footprint Footprint::OfBox(const std::array<glm::vec3, 8>& corners) {
     points[i] = OnGround(corners[i]);
   }
 
-  // The lower chain of the hull from left to right, then the upper one back.
+  // Finds the convex hull: first its lower side from left to right, then its upper side back.
   constexpr float kMinSquaredEdge = 1e-6f;
   std::ranges::sort(points, {}, [](glm::vec2 point) { return std::pair(point.x, point.y); });
   std::array<glm::vec2, 16> hull;
