@@ -33,7 +33,8 @@ class StaffRoleGenerator : public Component {
   std::shared_ptr<engine::Material> temp_mat;  // for the pieces that show bare skin
   std::vector<OwnDefaultPart> ownDefaults;
 
-  // With `isShowDisplay`, the player's body and the companion's trade skins while the player controls her.
+  // With `isShowDisplay`, the player's body and the companion's body swap skins while the player controls
+  // the companion.
   void Init(int roleId, bool isShowDisplay, std::string colourName);
   void RefreshRoleSkin();
   void RefreshRoleTempSkin(int roleId, ESex look);

@@ -23,7 +23,7 @@ constexpr float kVenueShift = 80;
 constexpr glm::ivec2 kPicturePixels{880, 692};  // size of the picture in the pop-ups
 constexpr float kLaneWidth = 1.5f;
 constexpr float kArrowLift = 0.5f;
-constexpr float kWalkDelay = 1.8f;  // so that the camera arrives first
+constexpr float kWalkDelay = 1.8f;  // seconds; gives the camera time to arrive
 constexpr float kStepSeconds = 0.8f;
 constexpr char kStand[] = "idle_base", kRun[] = "IdleRun", kCheer[] = "success";
 
@@ -171,7 +171,7 @@ void ManHandler::ShowMan() {
 }
 
 bool ManHandler::Animate(Man& man, ManData& data) {
-  man.walk.Stop();  // the previous walk would go on from the new position
+  man.walk.Stop();  // or the previous walk would go on from the new position
   man.object->SetPosition(man.origin + kForward * (man.moveDist * data.lastForwardNums));
   man.canCheer = data.currForwardNums == race_->op->miniGameNeedPassLevelNum;
   const int steps = data.currForwardNums - data.lastForwardNums;

@@ -27,7 +27,7 @@ class VenueAnimal : public Component, public IAnimalAni {
  public:
   std::string templatePath;
 
-  // `floor` must have a box and no rotation. The animal starts in its centre.
+  // `floor` must have a BoxCollider and must not be rotated. The animal starts at its centre.
   VenueAnimal* SetFloorTs(SceneObject* floor);
   VenueAnimal* SetTemplatePathStr(std::string path);
   void SetRicePos(Vec3 position);  // ignored outside the animal's floor

@@ -67,7 +67,7 @@ void StaffClickEventPenetration::OnPointer(const engine::PointerEvent& event) {
   int curBubblingCount = bubblingCount;
   std::vector<SceneObject*> raycastResults;
   engine::HitsAt(event.position, raycastResults);
-  // Refs, because a click may destroy this element or those behind it.
+  // Copies the hits as Refs, because a click may destroy this element or those behind it.
   for (const Ref<SceneObject>& hit :
        std::vector<Ref<SceneObject>>(raycastResults.begin(), raycastResults.end())) {
     if (curBubblingCount <= 0) break;

@@ -25,7 +25,7 @@ using engine::MeshRenderer;
 using Materials = std::vector<std::shared_ptr<engine::Material>>;
 
 constexpr std::string_view kNoBoxSuffix = "_NotAutoBox";
-constexpr int kChoices = 3;  // variants on offer in a group, without the shabby first one
+constexpr int kChoices = 3;  // variants on offer in a group, not counting the shabby first one
 constexpr float kRestingEmission = 0.39f;
 constexpr float intensityValue = 5;  // the emission doubles this many times
 constexpr float kFlashSeconds = 0.5f;

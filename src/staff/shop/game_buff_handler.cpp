@@ -44,8 +44,8 @@ DESCRIBED(GameBuffHandler);
 Routine GameBuffHandler::Run() {
   Res::loadAddressableRes({kSettings}, [] {});
   do {
-    // At least one frame: MoneyBuff::Start looks this component up, and it is registered only once it has
-    // woken.
+    // Waits at least one frame: MoneyBuff::Start looks this component up, which works only once the component
+    // has woken.
     co_await NextFrame();
     op = Res::getRes<OpenParams_GameGlobalBuff>(kSettings);
   } while (!op);

@@ -203,7 +203,7 @@ void StaffStory_GetAdsCoupon::GiveWithoutScene() const {
 }
 
 Routine StaffStory_GetAdsCoupon::Start_StorySequence() {
-  unshownCoupons_ = SaveCoupons();  // at once, because the story plays only once, even if the player quits
+  unshownCoupons_ = SaveCoupons();  // at once: if the player quits, the story won't play again
   StoryGifts::MarkGiven();
   StaffSaveData::SaveFunctionUnlock(EFunction::广告券系统);
   OnClear([this] { ShowCoupons(); });

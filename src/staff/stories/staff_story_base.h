@@ -36,7 +36,7 @@ class StaffStoryBase : public Component {
   enum class Part { Stands, Walks };
 
   static constexpr float kAwayFromCamera = 0, kToCamera = 180;  // yaw
-  static constexpr float kFirstFrames = 0.1f;                   // until everybody is in position
+  static constexpr float kFirstFrames = 0.1f;                   // seconds until everybody is in position
   static constexpr float kBeforeFirstLine = 0.5f;
   static constexpr float kOneBehindTheOther = 0.3f;  // delay between two who walk through a door
 

@@ -10,8 +10,8 @@ class Button;
 class PointerEntries;
 }  // namespace engine
 
-// The finger that points at what to tap next. It lifts the control out of its view, or out of the world if it
-// is a sign there, and puts it back afterwards. A new guide ends the previous one.
+// The finger that points at what to tap next. While it points, the control (or a sign from the world) is
+// moved into the guide; afterwards it is put back. A new guide ends the previous one.
 class StaffView_Guide : public Component {
  public:
   using Action = std::function<void()>;

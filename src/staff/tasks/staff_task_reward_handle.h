@@ -16,7 +16,7 @@ struct TaskEventArgs {
 class StaffTaskRewardHandle : public Component {
  public:
   void Init(const TaskEventArgs& args);
-  void GetReward(int rewardId, int count, float delay);  // `delay` is for the effect only
+  void GetReward(int rewardId, int count, float delay);  // `delay` only delays the effect
   static void UnlockFunction(const std::string& system_unlock);
 
  private:

@@ -56,7 +56,7 @@ class StaffView_AchieveTask : public ViewBase_ButtonAdsTest {
   enum class State {
     Reading,
     Turning,
-    Paying,  // a reward is being paid: the book can't be closed or turned
+    Paying,  // a reward is being paid: the book can't be closed, nor its pages turned
   };
 
   int ShownTask() const { return _allTaskList.at(_sortId); }

@@ -190,7 +190,7 @@ void StaffView_Activity_SkinExchange::RefreshSelectCount() {
   ShowOffer(bool_FreeGet ? 免费 : bool_CoinsConsume ? 代币 : unpaid, lacking == 0 && !_exchanging);
 }
 
-// The exchange. All of it is saved in the frame of the payment; the second after that is only for show.
+// The exchange. Everything is saved in the frame of the payment. The second that follows is only animation.
 
 void StaffView_Activity_SkinExchange::Function_Extra() {
   GAWrap::SubtractResource(GAItemType::skin, GAItemId::swap, GACurrency::gold, number_CurrentPrice_Coins);

@@ -53,7 +53,7 @@ class StaffView_ChangeSkin : public StaffPopup {
   Ref<SceneObject> obj_skinManual, obj_skinManualRewardTip;
   Ref<SceneObject> attributeChangeNode;
 
-  int curSortIndex = 0;  // of several cards with the worn skin, the index of the one shown as worn
+  int curSortIndex = 0;  // index of the card shown as worn, if several cards have that skin
   int selectedSkinId_ = -1;
   RoutineHandle unlocking_, albumMark_;
 };
