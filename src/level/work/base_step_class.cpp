@@ -56,7 +56,7 @@ namespace {
 constexpr float kTouchBlockSeconds = 0.65f;  // the length of the finish button's animation
 constexpr float kShortestBarSeconds = 1;
 constexpr char kBarTween[] = "MainBarProgress";
-constexpr float kShoutSeconds = 1.3f;  // length of the cheering at the start of the sound; its tune follows
+constexpr float kShoutSeconds = 1.3f;  // the cheering at the start of the sound; a tune follows it
 constexpr char kCheer[] = "success";
 
 // Rounds down. In single precision, 80 * 0.01f is slightly less than 0.8, so it becomes 79 percent.
@@ -132,7 +132,7 @@ void BaseStepClass::ReadTuning() {
 // owner, this function starts both.
 void BaseStepClass::MeetHouseMaster() {
   const Ref<GameTaskHandler> tasks = LaunchComs::GetCom<GameTaskHandler>();
-  engine::Guarded(Object(), [&] { tasks->Launch(); });  // the day goes on even without a challenge
+  engine::Guarded(Object(), [&] { tasks->Launch(); });  // an error in the challenge must not stop the day
   SpecLevelBehaviour::CheckRoomMasterDialogueContent();
   if (gardenLogic->houseMasterTemplate) {
     houseMaster_ = Copy(gardenLogic->houseMasterTemplate, LayerManager::Instance()->RopeLayer,

@@ -67,7 +67,7 @@ class BaseStepClass : public Component {
   float totalArea = 0;
   float paintedAreaForProgress = 0;
   float basePlayerTotalRatio = 0;  // the share of the level's goods that the player can carry at once
-  // In the order they are worked on.
+  // Both lists are in the order of the work.
   std::vector<std::shared_ptr<JudgeInteractionUseCell>> stepJudgeInteractionUseCellList;
   std::vector<std::shared_ptr<JudgeInteractionUseObj>> stepJudgeInteractionUseObjList;
 

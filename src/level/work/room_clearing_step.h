@@ -37,7 +37,7 @@ class RoomClearingStep : public CarryingStep {
   void GameSuccess() override;
 
  protected:
-  virtual void ShowTools(const Src_BaseRoleControl& role) = 0;  // for a dog only the pick-up collider
+  virtual void ShowTools(const Src_BaseRoleControl& role) = 0;  // a dog only gets the pick-up collider
   virtual int RemainingPieces() const = 0;                      // including those that are not loose yet
 
   void BeginClearing(int pieceCount);  // call it after RoomClearingStep::Init

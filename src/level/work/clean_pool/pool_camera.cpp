@@ -6,8 +6,8 @@
 namespace {
 
 constexpr float kAspect = 9 / 16.f;   // width / height of the area that every screen shows
-constexpr float kMargin = 1.3f;       // free space beside the worker and beside the head
-constexpr float kShareAlong = 0.48f;  // share of toMiddle.z; keeps the head clear of the finish button
+constexpr float kMargin = 1.3f;       // free space beside the worker and beside the cleaner's head
+constexpr float kShareAlong = 0.48f;  // share of toMiddle.z used; keeps the head clear of the finish button
 constexpr float kFurthest = 28.5f;    // further away, the shadow cache no longer covers a tall screen
 
 }  // namespace
@@ -23,7 +23,7 @@ void PoolCamera::OnWake() {
 
 void PoolCamera::OnEnable() { Frame(1); }
 
-// Follows with the same lag as the camera.
+// Changes the offsets as smoothly as the camera follows the cleaner's head.
 void PoolCamera::OnLateFrame() { Frame(1 - std::exp(-Time::Frame() / camera_->damping)); }
 
 void PoolCamera::Frame(float share) {

@@ -8,11 +8,13 @@ class Src_SwimmingPoolObj;
 
 namespace pool_stations {
 
-constexpr int kBaseCount = 6;  // the first six: middle, right and left of the back edge, then of the front
+// The first six stations are the base stations: the middle, right and left of the back edge, then those of
+// the front edge.
+constexpr int kBaseCount = 6;
 constexpr char kWorkTrigger[] = "通用触发区域_泳池工作";
 constexpr char kStopTrigger[] = "通用触发区域_泳池停止工作";
 
-// Their templates must be loaded.
+// The stations' templates must already be loaded.
 std::vector<Ref<SceneObject>> LayWorkStations(Src_SwimmingPoolObj& pool);
 std::vector<Ref<SceneObject>> LayStopStations(const Src_SwimmingPoolObj& pool);
 

@@ -104,8 +104,8 @@ void Src_RolePaintSwimmingPool::SteerHead() {
   if (push > 0 && !IsFull()) Hud().HideOperateGuideTips();
 }
 
-// Returns true if the player steers towards the worker or the can. With a full tank, this means leaving the
-// water.
+// Returns true if the player steers towards the worker or the can. If the tank is full, the cleaner then
+// drives to its stop station.
 bool Src_RolePaintSwimmingPool::WantsHome(Vec3 pull) const {
   const auto isTowards = [&](Vec3 place) {
     return glm::dot(pull, Normalise(Flat(place - cleaner->HeadPlace()))) > kTowards;

@@ -323,7 +323,7 @@ void Step_PaintSwimmingPool::CleanItems() {
   for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) {
     BreakOff(role);
     WorkerOf(role).SwitchOff();
-    role->roleToolsField->poolCleanerObj->SetActive(false);  // its rod can't stand by itself
+    role->roleToolsField->poolCleanerObj->SetActive(false);  // nobody holds the rod during the cheer
   }
   src_SwimmingPoolObj->trigger_tips->SetActive(false);
   for (const Ref<SceneObject> station : workAreas) station->SetActive(false);

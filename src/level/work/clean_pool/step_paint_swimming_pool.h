@@ -63,7 +63,7 @@ class Step_PaintSwimmingPool : public AreaStep {
   void ReturnControl(Role role);
   void BreakOff(Role role);
 
-  // The wait before the head is lowered or raised; leaving the station cancels it.
+  // The routines that wait before a head is lowered or raised. Leaving the station cancels them.
   std::map<int, RoutineHandle> workRoutines;
   std::map<int, RoutineHandle> flights_;  // the routines that lower and raise the heads
   std::map<int, HeadIs> heads_;

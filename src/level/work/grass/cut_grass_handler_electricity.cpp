@@ -97,7 +97,7 @@ void CutGrassHandler_Electricity::ReplenishElectricityNotFly() {
   if (CanRefill()) _coro_ReplenishElectricity = StartRoutine(Refill());
 }
 
-// Fills the charge. It takes a second from empty to full.
+// Charges the tool. From empty to full, this takes a second.
 Routine CutGrassHandler_Electricity::Refill() {
   if (_loopingAudioPlayer) _loopingAudioPlayer->Play(true);
   float& electricity = CutGrassData::electricity;

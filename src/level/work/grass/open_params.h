@@ -44,7 +44,7 @@ struct OpenParams_CutGrass : engine::Asset {
   // The hedge
   float returnToPlayerSpd_wall = 0;
   float grassCheckBeforeWallSec = 0;             // how long to stand still before the cutter goes up
-  bool afterUseSkillBuffImmediatelyCut = false;  // the cutter can then go up again at the same spot
+  bool afterUseSkillBuffImmediatelyCut = false;  // a skill lets the cutter go up again at the same spot
 
   float furnitureColliderSizeMultiply = 0;
   std::shared_ptr<engine::Texture> noGrassBlackTexture;

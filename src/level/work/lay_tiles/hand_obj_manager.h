@@ -20,11 +20,11 @@ class HandObjManager : public Carrier {
   void GetTileFromOther();    // adds tiles if the quick-supply skill is in use; ignores the capacity
   // Call it in each physics step. Returns the slot that a tile flies to, or null.
   SceneObject* PutHandedObjectToFloor();
-  static void ChangeEmissionColor(SceneObject* tile);  // makes it light up and fade
+  static void ChangeEmissionColor(SceneObject* tile);  // makes the tile light up and fade
 
   void InitTilesToRole();
   void InitTilesToCart();
-  Vec3 GetLayoutPosition(int index) const;  // on the cart's bed
+  Vec3 GetLayoutPosition(int index) const;  // a tile's position on the cart's bed
 
   void Clear() override;  // forgets the tiles, but doesn't destroy them
   void RefreshRoleHeadInfo() override;

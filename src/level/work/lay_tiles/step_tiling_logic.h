@@ -20,7 +20,7 @@ class Step_TilingLogic : public BaseStepClass {
 
   int NeedTiledCount() const { return static_cast<int>(m_tileList.size()) - m_currentTiledCount; }
   void ShowTileRender();  // shows every tile and removes its collider
-  // Sets `tile_hand_material` to the houses' tile material, or to a plain one if they differ.
+  // Sets `tile_hand_material` to the houses' new tile material, or to a plain one if the houses differ.
   void GetHandTileAndPaperBoxShapeAndMaterial();
 
   void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;

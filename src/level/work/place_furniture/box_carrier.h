@@ -9,8 +9,8 @@ class BoxCarrier : public Carrier {
  public:
   void Init(Src_BaseRoleControl* worker) { role = worker; }
 
-  // Both count the box as carried at once. Fetch makes it fly to the hands from its current position, DropIn
-  // makes it fall from above.
+  // Fetch makes the box fly to the hands from its current position, DropIn makes it fall from above. Either
+  // way, the box counts as carried before it arrives.
   void Fetch(SceneObject* box, float flightSpeed, std::function<void()> arrived);
   void DropIn(SceneObject* box, int numberInBatch);
   SceneObject* TakeTop();        // null if the hands are empty

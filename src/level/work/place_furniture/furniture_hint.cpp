@@ -13,7 +13,7 @@ DESCRIBED(FurnitureHint);
 void FurnitureHint::OnStart() {
   const SceneObject* slot = Object()->Parent();
   const SceneObject* piece = slot ? slot->FindChild("家具") : nullptr;
-  const auto* box = piece ? piece->Get<engine::BoxCollider>() : nullptr;  // a rug has none
+  const auto* box = piece ? piece->Get<engine::BoxCollider>() : nullptr;  // a rug has no collider
   const Vec3 sides = box ? box->Size() * piece->WorldScale() : Object()->WorldScale();
 
   auto* mark = NeedInChildren<engine::GroundMark>();

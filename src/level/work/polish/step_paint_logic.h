@@ -11,7 +11,7 @@ class Step_PaintLogic : public PaintingStep {
   static void ShowDone(SceneObject* container);
   static void ShowWaiting(SceneObject* container);
 
-  static float HalfOfProgress(float shareOfFloor);  // for either half; 98 % of the floor is enough
+  static float HalfOfProgress(float shareOfFloor);  // 0 to kHalf; 98 % of the floor counts as all of it
 
   void Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) override;
   void InitConfTools() override;

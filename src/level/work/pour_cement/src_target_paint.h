@@ -10,7 +10,7 @@ class Src_TargetPaint : public Component {
 
   void StartPaint(float bumpNoiseScale);
   void StartPaint();
-  void StartPaint(Color baseColor, Color emissionColor);  // sets only the mask, not the colours
+  void StartPaint(Color baseColor, Color emissionColor);  // only sets the mask; ignores the colours
   void StartPowder();                                     // glitter only sticks where there is paint
   void SetPaintTools(Color baseColor, Color emissionColor);
   void ClearPaintAndPowder();

@@ -19,7 +19,7 @@ class AreaStep : public PaintingStep {
  protected:
   void AddSurface(const SceneObject* plane, int rows, int columns);  // call it before Init
   void PayForProgress();                                             // call it in every frame
-  // Paints all surfaces at once, but only after the WorkWave if there is one.
+  // Paints all surfaces with one huge stroke. If there is a WorkWave, this happens at its end.
   void PaintEverything(const engine::PaintBrush& model, Vec3 middle);
 
  private:

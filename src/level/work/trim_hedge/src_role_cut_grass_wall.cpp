@@ -153,7 +153,7 @@ void Src_RoleCutGrassWall::DupicliteTool() {
 
 // On the hedge
 
-// The saw on the hedge is a copy of the one in the hands, and gets the same new model.
+// The saw on the hedge is a copy of the one in the hands, so its model has to be replaced too.
 void Src_RoleCutGrassWall::BindArt() {
   cutToolObjOnRole = role->roleToolsField->cutGrassWallArtObj->NeedInChildren("割草工具2");
   if (!saw_) return;
@@ -168,7 +168,7 @@ void Src_RoleCutGrassWall::SelfUpdate() {
     Steer();
     blade_->speed = OriginCutAnimationSpd * (IsBoosted() ? kBoostedBladeFactor : 1);
   } else {
-    SawRb->SetVelocity(kZero);  // or a bump from the player's saw would carry it off
+    SawRb->SetVelocity(kZero);  // or a bump from the player's saw would push it away
   }
   Sidestep();
   Cut();

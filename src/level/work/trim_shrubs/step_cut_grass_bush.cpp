@@ -37,7 +37,8 @@ void FitShrubPlatforms(SceneObject* container) {
     const Ref<SceneObject> platform =
         Copy(pattern, container, shrub->Position() + kUp * (size.y / 2 + kPlatformAboveShrub));
     platform->SetLocalScale(kOne);
-    const Vec3 scale = Vec3(size.x, size.z, 1) / platform->WorldScale();  // it is an upright sheet, laid flat
+    // The platform is an upright sheet laid flat, so its height covers the shrub's depth.
+    const Vec3 scale = Vec3(size.x, size.z, 1) / platform->WorldScale();
     platform->SetLocalScale(scale);
     RendererOf(platform, "BallPlatform")
         ->OwnMaterial()

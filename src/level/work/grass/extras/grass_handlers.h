@@ -84,7 +84,7 @@ class CutGrassHandler_Performance : public Component {
 // transparent.
 class CutGrassHandler_ShaderToTexture : public Component {
  public:
-  // Saves it in the folder of the saved games.
+  // Saves the picture in the folder of the saved games.
   static void SaveTextureToFile(const engine::Screenshot& texture, const std::string& filename);
 
   void OnLateFrame() override;
