@@ -53,7 +53,7 @@ class GameTaskHandler : public Component {
   void SetGameTaskComplete() { needSendToMeta = true; }
   void SetGameTaskFailed() { needSendToMeta = false; }
 
-  // From the running level's handler. Without one, the first throws and the second returns blank data.
+  // Read from the running level's handler. Without one, op_gameTask throws, and data returns blank data.
   static const OpenParams_GameTask* op_gameTask();
   static GameTaskData data();
   static void SetLaunchComNull();

@@ -11,7 +11,7 @@ class Text;
 }  // namespace engine
 struct OpenParams_GameTask;
 
-// The task and its gift: a small window beside the HUD's bar, and a large one on a tap.
+// Shows the task and its gift: in a small window beside the HUD's bar and, after a tap, in a large one.
 class View_GameTaskPopup : public Component {
  public:
   enum class Face { Calm, Worried, Failed };

@@ -8,10 +8,10 @@ class Src_PlayerControl;
 class StaffAIBase;
 struct OpenParams_Common;
 
-// The base class of the checks and works that Com_AI chooses from. They are on the role's object.
+// The base class of the checks and jobs that Com_AI chooses from. They are components of the role's object.
 class AICom_BehaviourBase : public Component {
  public:
-  bool need = false;  // set by a check while it wants the role
+  bool need = false;  // set by a check while the role has to go somewhere
 
   void OnWake() override;
   void OnDestroy() override { LetGo(); }
@@ -22,7 +22,7 @@ class AICom_BehaviourBase : public Component {
   StaffAIBase* Planner() const;
   Vec3 RolePosition() const { return Object()->Position(); }
   float GroundDistanceTo(Vec3 place) const { return Length(Flat(place - RolePosition())); }
-  bool HasArrivedAt(Vec3 place) const;  // or at the walkable point nearest to `place`
+  bool HasArrivedAt(Vec3 place) const;  // also true at the walkable point nearest to `place`
 
   // Stops the role's path planner until LetGo. A behaviour that is destroyed lets go by itself.
   void HoldStill();

@@ -51,8 +51,8 @@ class AICom_DogAniBehaviour : public Component {
   bool darkens_ = false;
 };
 
-// For work that fetches and lays things: the dog stays at heel, fetches only when the player does, and lays
-// its piece once the player's hands are empty.
+// Used when the work is to fetch and lay things. The dog stays near the player, fetches only when the player
+// does, and lays its piece once the player's hands are empty.
 class AICom_DogCheckTilingFurniture : public Component {
  public:
   void OnStart() override;

@@ -37,7 +37,7 @@ class AIOutCom_Hand : public Component {
   int handObjCount = 0;
 };
 
-// Water, charge or whatever else the work uses up.
+// The role's supply of water, charge or whatever else the work uses up.
 class AIOutCom_Supply : public Component {
  public:
   void SetSupplyPercent(float value) { supplyPercent = value; }

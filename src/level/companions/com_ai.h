@@ -63,7 +63,7 @@ class Com_AI : public Component {
   Routine CheckBehaviourCanBegin();
   void TrailPlayer();
   void Select();
-  std::optional<Vec3> MostUrgentErrand();  // where a check wants the role
+  std::optional<Vec3> MostUrgentErrand();  // where the most urgent check sends the role
   template <class Marker>
   bool Needs(const AICom_BehaviourBase* check) const;
   void EndWork();

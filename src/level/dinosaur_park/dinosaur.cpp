@@ -263,8 +263,8 @@ Routine DinosaurAI::Gloat() {
   co_await Roam();
 }
 
-// Ignores the player's triggers, which are only the reach of the tools. The player is safe until he moves,
-// because being knocked down would count as his first move and start the clock.
+// Ignores the player's triggers, which are only the reach of the tools. The player is safe before the first
+// move, because being knocked down would count as that move and start the clock.
 void DinosaurAI::OnTriggerEnter(Collider* other) {
   Log("other", other->Object()->name);
   const auto* role = other->GetInParents<Src_BaseRoleControl>();

@@ -173,7 +173,7 @@ void View_SpecLevel_Finished::Open() {
   UI::addView("Assets/Game/UI/View_SpecLevel_Finished.prefab", UI::Layer::game);
 }
 
-// Pays for the whole order in one frame, so that a save never contains half of it.
+// Pays out everything the special order earned in one frame, so that a save never contains only part of it.
 void View_SpecLevel_Finished::OnWake() {
   ViewBase_ButtonAdsTest::OnWake();
   SdkWrap::OnLevelFinish();

@@ -112,7 +112,7 @@ struct LevelConfig : engine::Asset {
   std::vector<uint8_t> hasOtherDoor;  // 0 or 1 for back, left, right; or empty
   std::vector<float> otherDoorPos;    // the position of each along its edge
 
-  std::shared_ptr<Template> template_decorativeHouseObj;  // with all the visible ground inside the roads
+  std::shared_ptr<Template> template_decorativeHouseObj;  // includes all visible ground inside the roads
   std::shared_ptr<Template> houseMasterTemplate, sleepDogTemplate;
 
   // For each kind of work, its container ("...Obj") and the templates that it uses. A plot without the

@@ -24,10 +24,10 @@ const Pointer& Required(const Pointer& pointer, std::string_view what) {
 engine::Renderer* RendererOf(const SceneObject* object, std::string_view what);  // its own or a child's
 Vec3 SizeOf(const std::shared_ptr<Template>& piece, std::string_view what);
 
-// A length filled with whole pieces and one that is scaled to fit, by a factor between 0.5 and 1.5.
+// Whole pieces in a row, and one more that is scaled by 0.5 to 1.5 to fill the rest of the length.
 struct Run {
-  int count = 0;  // includes the fitted piece; 0 for a length of up to half a piece
-  float fitted = 0;
+  int count = 0;     // includes the fitted piece; 0 for a length of up to half a piece
+  float fitted = 0;  // the fitted piece's length
 };
 Run SplitRun(float length, float pieceWidth);
 

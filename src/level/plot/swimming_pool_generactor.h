@@ -2,7 +2,7 @@
 
 #include "level/plot/level_config.h"
 
-// For making pool rooms: sinks four walls of a house into the ground.
+// For making pool rooms: builds a pool out of four house walls, sunk into the ground.
 class SwimmingPoolGeneractor : public Component {
  public:
   float RoomLenght = 0, RoomWidth = 0;  // along x and along z

@@ -80,7 +80,7 @@ class JudgeInteractionUseCell {
     return CellTotalCount() - GetBelongCount(belong);
   }
   void SetNotInteractedCellCount(int value) { cellCountNotInteracted_ = value; }
-  // In a special order, also returns true once the cutting is done, but only from the second call on.
+  // In a special order, it also returns true once the cutting is done, except on the first call after that.
   bool IsAllInteracted();
   bool isAllInteracted() const { return isAllInteracted_; }  // the state at the last IsAllInteracted
 

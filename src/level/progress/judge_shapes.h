@@ -5,7 +5,7 @@
 
 #include "framework/engine_names.h"
 
-// A rectangle on the ground, turned by `angle` degrees. Its border is outside.
+// A rectangle on the ground, turned by `angle` degrees. Points on its border count as outside.
 class TurnedRectangle {
  public:
   TurnedRectangle(Vec3 centre, Vec2 sides, float angle)
@@ -25,8 +25,8 @@ class TurnedRectangle {
   float cos_, sin_;
 };
 
-// All points less than `halfAngle` degrees off a direction. It avoids the arc cosine, because whole
-// grids are tested with it.
+// All points less than `halfAngle` degrees off a direction. It compares cosines, because an arc cosine for
+// every cell of a grid would be slow.
 class Cone {
  public:
   Cone(Vec3 apex, Vec3 direction, float halfAngle)

@@ -78,7 +78,7 @@ void GamePropHandler::CreateSkillBuffBox() {
 Routine GamePropHandler::PlaceBox() {
   const std::shared_ptr<Template> model = Res::Need<Template>(kBoxPath);
   const Vec3 size = model->Root()->NeedInChildren<engine::MeshRenderer>()->WorldBounds().Size();
-  std::vector<Collider*> found;  // reused: on a full plot this goes on for many seconds
+  std::vector<Collider*> found;  // reused, because on a full plot the search takes many seconds
   for (int tries = 0; tries < kTries; ++tries) {
     co_await NextFrame();
     if (!FindsRoom(size, found)) continue;

@@ -42,7 +42,7 @@ class RoleToolsLogic : public Component, public RoleTools {
   static void ChangeModel(Ref<SceneObject>& object, const Template* replacement);
   void ScaleBag(float scaleRatio);  // relative to its size in the template
 
-  // Taken from the template.
+  // The original measures, from the template.
   Vec3 initHammerScale = kOne, initMopScale = kOne, initVacuumScale = kOne, initScrubberScale = kOne;
   Vec3 initPoolCleanerScale = kOne;  // the scale in the world
   Vec3 initRecycleTrashCheckerScale = kOne, initCleanerCheckerScale = kOne, initCleanerCheckerRadius = kOne;
@@ -53,7 +53,7 @@ class RoleToolsLogic : public Component, public RoleTools {
   Vec3 initLocalScale = kOne, initLocalBagGroupScale = kOne;
   Vec3 initToolPoolPos{};  // where the pool cleaner's head rests
 
-  // Adapted to the tool's level.
+  // These values depend on the tool's level.
   float initFallRadius = 0;
   float initConfTriggerRadius = 0;  // reach for laying tiles
 

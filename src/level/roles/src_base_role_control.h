@@ -73,7 +73,8 @@ class Src_BaseRoleControl : public Component {
   engine::RigidBody* Rb() const;
   engine::RigidBody* CleanPool_rg() const;
 
-  void SetAreaUnderTool(Collider* trigger);  // lets the worker enter an area with the tool alone
+  // `trigger` is the area below the tool, or null. The worker counts as inside it even if only the tool is.
+  void SetAreaUnderTool(Collider* trigger);
   bool OutWall();  // whether the tool would reach through a wall; if so, pulls it back
 
   ERoleModelType roleModel = ERoleModelType::Role;

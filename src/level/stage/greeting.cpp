@@ -26,7 +26,7 @@ constexpr float kLongestSeconds = 4.5f;  // then the greeting ends even if the p
 constexpr float kTurnSeconds = 0.35f, kTurnSpeed = 240;  // degrees a second
 constexpr float kBehindHim = 1.05f, kLead = 0.3f;
 constexpr float kDogsSpeed = 6, kDogsBow = 0.9f, kDogsApart = 0.5f;
-// A guest this near to its mark takes its place. After kPatience seconds, the others are put in theirs.
+// A guest this near to its mark is moved onto it. After kPatience seconds, all others are moved too.
 constexpr float kNearMark = 0.2f, kPatience = 0.5f;
 
 Src_PlayerControl& Player() { return *PlayManager::instance->player; }
@@ -96,7 +96,7 @@ void Greeting::TakePlace(Src_PlayerControl& role, Vec3 mark) const {
   Tween::Rotate(role.Object(), {0, mark.z, 0}, kTurnSeconds);
 }
 
-// Turns the player without moving him, because his first step would end the greeting.
+// Turns the player on the spot, because the player's first step would end the greeting.
 void Greeting::TurnHero() const {
   SceneObject* hero = Player().Object();
   const Quat facing = Euler(0, StagePlan::Current().greeting.hero.z, 0);

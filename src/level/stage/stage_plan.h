@@ -11,7 +11,7 @@ struct Shot;
 struct StageCamera {
   float lens = 30;           // degrees
   std::vector<float> pitch;  // degrees
-  // As fractions of the screen's height: the player's height, and the distance from the top to his eyes.
+  // As fractions of the screen's height: the player's height, and the distance from the top to the eyes.
   std::vector<float> height, eyes;
   float alone = 1;  // factor for `height` if the player has no party
 

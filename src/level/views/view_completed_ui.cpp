@@ -69,7 +69,7 @@ void View_CompletedUI::Describe(Type<View_CompletedUI>& type) {
 }
 DESCRIBED(View_CompletedUI);
 
-// Settles the whole day in one frame, so that a save never contains half of it.
+// Settles the whole day in one frame, so that a save never contains only part of it.
 void View_CompletedUI::OnWake() {
   ViewBase_ButtonAdsTest::OnWake();
   Hud().Panel_Setting->SetActive(false);
