@@ -2,8 +2,9 @@
 precision highp float;
 #include "shapes.glsl"
 
-// Values of vKind.x; 0 is a box. vKind.yz for an arc: half its angle, half its width. For a glyph: how much bolder it
-// is, change of its distance per unit. For a picture: its slot, whether its colours are multiplied by alpha.
+// vKind.x is one of these, or 0 for a box. The meaning of vKind.yz depends on it. Arc: half its angle, half its width.
+// Glyph: how much bolder it is, change of its distance per unit. Picture: its slot, whether its colours are multiplied
+// by alpha.
 const float kTriangle = 1.0, kStar = 2.0, kArc = 3.0, kGlyph = 4.0, kPicture = 5.0;
 const float kSmallGlyph = 0.1;  // distance across a pixel; above this, one sample would miss strokes
 const float kShrunk = 1.7;      // texels across a pixel; above this, one sample would leave edges jagged
@@ -33,8 +34,8 @@ float InkAt(vec2 uv, float width) {
   return clamp((textureLod(uGlyphs, uv, 0.0).r - 0.5 + vKind.y) / width + 0.5, 0.0, 1.0);
 }
 
-// Takes one sample, or four around it. This is a loop with its condition at the end, because a computer that draws
-// without a GPU runs both sides of an `if`, but repeats such a loop only as often as needed.
+// Takes one sample, or four around the same point. This is a loop with its condition at the end, because a computer
+// that draws without a GPU runs both sides of an `if`, but repeats such a loop only as often as needed.
 vec4 Textured(vec2 across, vec2 up) {
   bool isGlyph = vKind.x == kGlyph;
   float width = vKind.z * vSize.z;

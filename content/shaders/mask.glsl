@@ -2,8 +2,8 @@
 uniform highp sampler2D uMask;
 uniform highp vec4 uMaskU, uMaskV;  // from the world to the mask
 uniform highp vec2 uMaskScale;
-uniform highp vec3 uWave;           // when a day ends, everything in this circle is done: x, z, radius
-uniform highp vec2 uWorked;         // factor and offset: inverts alpha, or makes all work count as done
+uniform highp vec3 uWave;           // at the end of a day, all in this circle is drawn as done: x, z, radius
+uniform highp vec2 uWorked;         // factor and offset for alpha: can invert it, or show all work as done
 
 // A texture with a scale repeats. One without a scale doesn't: beyond its edge, the edge's texels continue.
 vec2 PlaceIn(vec4 u, vec4 v, vec2 scale, vec3 p) {

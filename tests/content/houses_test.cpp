@@ -17,7 +17,8 @@ constexpr int kStyles = 4;
 
 class Houses : public HouseTestBase {
  protected:
-  // Runs the check in every house. A name that is in no table logs an error while its house is built.
+  // Runs the check in every house. Building a house logs an error for each name that is missing from the
+  // tables, and that fails the test.
   void InEachHouse(const std::function<void(int houseId)>& check) {
     Enter();
     for (int id = 1; engine::HasAddress(AddressableManager::GetStaffHouseRes(id)); ++id) {
@@ -39,7 +40,7 @@ class Houses : public HouseTestBase {
   }
 
   static void ExpectPicturesWithinBudget() {
-    engine::Display::TakeScreenshot();  // draws the new icons, so that the next one doesn't have to
+    engine::Display::TakeScreenshot();  // draws the new icons, so that the next screenshot doesn't have to
     engine::Display::TakeScreenshot();
     EXPECT_LE(engine::Graphics::LastFrame().drawCalls, kAnyFrame.drawCalls);
     EXPECT_LE(engine::Graphics::LastFrame().vertices, kAnyFrame.vertices);

@@ -139,7 +139,7 @@ TEST_P(PavedDay, FillsItsKerb) {
   for (const char* name : {"front soil", "back soil"}) {
     const SceneObject* soil = engine::FindInScene(name);
     const Vec3 middle = soil->Position();
-    if (middle.z < near.z || middle.z > far.z) continue;  // this soil belongs to the other day
+    if (middle.z < near.z || middle.z > far.z) continue;  // this soil belongs to another day's work
     const Vec2 half = soil->Get<engine::GroundPatch>()->size / 2.f;
     for (const float gap : {left.x - (middle.x - half.x), middle.x + half.x - right.x,
                             near.z - (middle.z - half.y), middle.z + half.y - far.z})

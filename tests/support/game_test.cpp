@@ -247,7 +247,7 @@ bool PicturesAreKept() { return kPictureFolder != nullptr; }
 void KeepPicture(std::string_view name) {
   if (!PicturesAreKept()) return;
   engine::Display::SaveScreenshot(Concat(kPictureFolder, "/", name, ".png"));
-  // The screenshot has released resources that FrameBudget needs. Creates them now, so that the next frame
-  // isn't blamed for it.
+  // The screenshot has released some resources. Recreate them now, or FrameBudget would count their cost
+  // against the next frame.
   for (int frame = 0; frame < 2; ++frame) engine::Display::DrawDry();
 }

@@ -1,4 +1,5 @@
-// Two fingers tap anything on the map at any moment. After that, a calm player must still get to work.
+// Two fingers tap anything on the map at any moment. After that, a calm player must still be able to start a
+// day's work.
 #include <random>
 
 #include "engine/input/input.h"

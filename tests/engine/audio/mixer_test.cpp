@@ -28,7 +28,7 @@ class Ear {
 
  private:
   struct Filter {
-    double b0, b1, b2, a1, a2;  // with a0 = 1
+    double b0, b1, b2, a1, a2;  // filter coefficients, for a0 = 1
     double x1 = 0, x2 = 0, y1 = 0, y2 = 0;
 
     double Next(double x) {
@@ -95,7 +95,7 @@ class MixerTest : public GameTestBase {
 };
 
 constexpr int kAudible = 300;
-constexpr int kSilent = 3;  // the mixer adds a little noise
+constexpr int kSilent = 3;  // the loudest sample that counts as silence: the mixer adds a little noise
 
 TEST_F(MixerTest, AClipEndsAfterItsLengthWithoutADeviceAndAtAnyTimeScale) {
   source->Play();

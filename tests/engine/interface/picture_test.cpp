@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int kShrink = 4;  // a small screen draws fast
+constexpr int kShrink = 4;  // the screen is smaller by this factor, so that it is drawn faster
 
 class InterfacePictureTest : public InterfaceTest {
  protected:

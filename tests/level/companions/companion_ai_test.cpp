@@ -284,7 +284,7 @@ TEST_F(CompanionTest, KeepsStillUntilTheSleepingDogHasCalmedDown) {
   sleeper->wakePercent = 60;
   role->Add<AIInterruptCom_SleepMan90>()->SetBal(sleeper);
   EXPECT_TRUE(StandsFor(1));
-  role->AIController->StartMove();  // called when a piece from the companion has landed
+  role->AIController->StartMove();  // as the game does once a piece that the companion threw has landed
   Frames();
   EXPECT_TRUE(StandsFor(1));
   sleeper->wakePercent = 0;

@@ -198,7 +198,8 @@ TEST_F(Garden, GrassByCellsBelongsToItsOwnContainer) {
 
   EXPECT_FALSE(builder->CellGrassOf(铲草皮));
   EXPECT_THAT(NamesIn(InGarden("铲草皮")), ElementsAre("surface"));
-  EXPECT_EQ(InGarden("割草_灌木/Grass parent").ChildCount(), 4 * 2);  // out of 12 x 6 cells
+  // One on every third row and column of 12 x 6 cells.
+  EXPECT_EQ(InGarden("割草_灌木/Grass parent").ChildCount(), 4 * 2);
 
   const SceneObject* grown = builder->CellGrassOf(长草_草坪)->grassObjs.At(0, 0);
   EXPECT_FALSE(grown->IsActiveSelf());

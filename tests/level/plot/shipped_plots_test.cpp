@@ -1,4 +1,5 @@
-// The layouts of the level table. If GREENHOLD_PICTURES names a folder, their views are saved there.
+// The plots of all days in the level table. If GREENHOLD_PICTURES names a folder, screenshots of them are
+// saved there.
 #include <iostream>
 
 #include "engine/graphics/camera.h"
@@ -127,7 +128,7 @@ TEST_F(FirstPlot, IsDrawnWithinTheBudgetWithPeopleAndInterface) {
   ASSERT_TRUE(HearGreeting());
   Player().Object()->SetPosition(Level().gardenLogic->currGabageBarrelAreaTs->Position());
   RunFor(1.5f);
-  engine::Display::TakeScreenshot();  // draws the new icons, so that the next one doesn't have to
+  engine::Display::TakeScreenshot();  // draws the new icons, so that the next screenshot doesn't have to
   engine::Display::TakeScreenshot();
   const engine::FrameStats cost = engine::Graphics::LastFrame();
   std::cout << cost.drawCalls << " draw calls, " << cost.vertices << " vertices\n";

@@ -7,7 +7,7 @@ class SkillBoxOfDay : public DayTest, public testing::WithParamInterface<int> {}
 
 // On these days only some skills have a button.
 TEST_P(SkillBoxOfDay, HoldsOnlySkillsThatHaveAButtonThatDay) {
-  ASSERT_TRUE(OpenDay(GetParam()));  // so many days after the last box, a new one is certain
+  ASSERT_TRUE(OpenDay(GetParam()));  // after this many days without a box, one is certain to appear
   ASSERT_TRUE(RunUntil([] { return Box() != nullptr; }, 10));
   for (int box = 0; box < 20; ++box) {
     const std::vector<SSkillBuffData> gifts = SkillBuffManager::Instance()->GetGiftSkillIdList();

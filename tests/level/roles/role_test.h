@@ -67,7 +67,7 @@ class RoleTest : public FrameworkTest {
     Prepare(player);
     rig->Init(0);
     level.currentStepClass = step = root->Add<ListeningStep>();
-    step->isDestroy = true;  // there is no level that the step would have to clear
+    step->isDestroy = true;  // so that OnDestroy doesn't call dispose()
     tools = player->roleToolsField;
     driver = player->playerMoveAndAnimatorController;
     GameManager::SetGameStart(true);

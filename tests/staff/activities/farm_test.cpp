@@ -284,7 +284,8 @@ TEST_F(FarmLife, LeavingInTheMiddleOfFeedingLeavesNothingBehind) {
   EXPECT_THAT(Animals(), IsEmpty());
   EXPECT_FALSE(*SceneAnimal::OpenData::canSpread);
 
-  // The player comes home inside the coop, and each swing must still throw once.
+  // The player leaves while standing in the coop, and comes back to the same spot. Each swing must still
+  // throw only once.
   SwitchTo(kFarm);
   StandAt(Middle(kCoop) + Vec3(1.5f, 0, -1.2f));
   RunFor(1.1f);

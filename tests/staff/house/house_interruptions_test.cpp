@@ -103,7 +103,7 @@ TEST_F(HouseInterruptions, ClosingAllWindowsOverAChoiceTakesItsPreviewBack) {
 TEST_F(HouseInterruptions, ARoomOpensEvenIfAStoryTakesTheCamera) {
   const struct {
     int exp;
-    float after;  // seconds; the camera is on its way by then
+    float after;  // seconds until the story takes the camera
     bool dialog;
   } cases[] = {{40, 0.2f, false}, {30, 0.2f, true}, {40, 3.5f, true}};
   for (const auto& one : cases) {

@@ -24,7 +24,7 @@ TEST_F(StoryChoice, DependsOnTheDayAndOnThePlayersPossessions) {
     std::vector<int> saved;
     int day, gold;
     Has has;
-    int plays;  // 0 for no story
+    int plays;  // the story that plays, or 0 for none
     std::vector<int> savedThen;
   };
   const Case kCases[] = {
@@ -148,7 +148,7 @@ TEST_F(StoryChoice, TheCameraStaysOnThemWhileTheCouponsFly) {
     return dialog && dialog->_text->GetText().find(piece) != std::string::npos;
   };
   ASSERT_TRUE(TapUntil([&] { return says("拿着"); }));
-  RunFor(1);  // the camera has come to rest
+  RunFor(1);  // until the camera has come to rest
   const auto height = [] { return Hub()->main_camera->Object()->Position().y; };
   const float before = height();
   ASSERT_TRUE(TapUntil([&] {

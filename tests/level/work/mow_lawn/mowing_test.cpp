@@ -397,7 +397,7 @@ TEST_F(MowingTest, TheDebugSwitchShowsEveryCell) {
   engine::Screen::SetSize(135, 240);
   ASSERT_TRUE(Begin());
   WalkTo(Lawn().Centre());
-  RunFor(3);  // the camera has come to rest
+  RunFor(3);  // until the camera has come to rest
   const auto vertices = [this](ESwitchType debug) {
     GameConfig::instance->debug = debug;
     Frames();

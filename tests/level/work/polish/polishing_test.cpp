@@ -83,7 +83,7 @@ TEST_F(PolishingTest, TheBrushIsHeardWhileAThumbTurnsBackAndFallsSilentBehindThe
   RunFor(2);
   ReleaseKey("d");
   HoldKey("s");
-  for (const char* next : {"w", "s", "w"}) {  // each time the stick reads 0 for a frame
+  for (const char* next : {"w", "s", "w"}) {  // between two keys, the stick reads 0 for a frame
     RunFor(0.4f);
     ReleaseKey(next[0] == 'w' ? "s" : "w");
     Frames();

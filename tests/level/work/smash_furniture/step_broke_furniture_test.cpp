@@ -83,7 +83,7 @@ TEST_F(Smashing, NobodyReachesThroughTheWall) {
         EXPECT_FALSE(Player().playerMoveAndAnimatorController->isWorking);
         Player().Object()->SetPosition(Flat(outside - way * 0.2f));
         RunFor(0.2f);
-        // Only counted, because the player may be too near to face the piece, and then doesn't swing.
+        // Not every blow has to begin: a player who is too near to face the piece doesn't swing.
         begun += Player().playerMoveAndAnimatorController->isWorking;
         Player().Object()->SetPosition(Step().doorPosition - kForward * 2.f);
         RunFor(1);
@@ -98,7 +98,7 @@ TEST_F(Smashing, BlowsAddUpToStagesAndALuckyOneTakesAllThatIsLeft) {
   EXPECT_EQ(Work().totalBrokeCount(), LevelGoods());
   Player().strength = 0.4f;
   Src_BrokeFurniture& table = Piece("table");
-  for (const int broken : {0, 0, 1, 1, 1}) {  // the third blow breaks off a stage, and its surplus is lost
+  for (const int broken : {0, 0, 1, 1, 1}) {  // the third blow breaks off a stage; surplus damage is lost
     Strike(table);
     EXPECT_EQ(table.CurHitCount(), broken);
   }
