@@ -101,7 +101,7 @@ void MovingTree(benchmark::State& state) {
 }
 BENCHMARK(MovingTree)->Arg(0)->Arg(5);
 
-// Our implementation also wakes the copy, redirects its references and plays the frame that frees it.
+// Our implementation also wakes the copy, redirects its references and runs the frame that frees it.
 void CopyFiveHundredNodes(benchmark::State& state) {
   Trees trees(kTemplateNodes);
   trees.ours[0]->SetActive(false);

@@ -1,5 +1,5 @@
-// For tools/balance: plays every day and park as a clumsy, an ordinary and a good player, and whole careers,
-// and prints how long each took. Each run is a separate process with its own seed.
+// For tools/balance: plays each day and each park as a clumsy, an ordinary and a good player, then plays
+// whole careers, and prints how long each took. Each run is a separate process with its own seed.
 #include <sys/wait.h>
 
 #include <cstdio>

@@ -102,7 +102,7 @@ bool CareerBot::Shop(bool wasWalking) {
       StaffTaskManager::Instance()->IsLive(task) ? StaffTaskGoToGuide::FurnitureFor(task) : nullptr;
   if (!group) group = NextOffer();
   if (!group) return false;
-  // Only a task leads the bot to a group that already has a purchase. It asks for the group's best variant.
+  // If the group already has a purchase, a task led the bot here. Such a task asks for the best variant.
   wantedVariant_ = group->GetPurchasedCount() > 0 ? StaffTask_BoughtFurnitureHighLevel::kBestVariant : 1;
   if (PriceOf(*group, wantedVariant_) > GameData::CurrGold()) return false;
   if (*CurrencyTools::targetGoldCount != GameData::CurrGold())

@@ -29,8 +29,8 @@ namespace {
 
 constexpr float kGlanceSeconds = 0.3f;  // about a person's reaction time
 constexpr float kPatienceSeconds = 60;
-constexpr float kSecondsToBegin = 15;  // including the greeting; after that, the bot takes the stick
-constexpr int kMaxRewardTaps = 3;      // then the bot declines, as there is no advert, or no coupon left
+constexpr float kSecondsToBegin = 15;  // for the character to start work by itself, greeting included
+constexpr int kMaxRewardTaps = 3;      // after these, the bot declines: there is no advert or coupon
 
 constexpr std::string_view kPlay = "btnPlay";
 constexpr std::string_view kFinish = "btn_quickFinish";
@@ -120,7 +120,7 @@ bool DayBot::LiveAtHome() {
   return isBusy;
 }
 
-// Taps through a running story. Returns false if there is none, or if it only waits for the Play button.
+// Taps through a running story. Returns false if there is none, or if it is only waiting for the Play button.
 bool DayBot::FollowStory() {
   if (!StoryBot::WantsAttention()) return false;
   if (!Finger::Tap(StoryBot::NextTap())) ClosePopUp();
@@ -168,7 +168,7 @@ void DayBot::Work() {
     today_.percent = PercentOf(*step);
     return Enter(Stage::Cheer);
   }
-  if (step->progress != progress_) {  // a retry begins at 0 again
+  if (step->progress != progress_) {  // it can also fall: a retry starts at 0
     progress_ = step->progress;
     waited_ = 0;
   }

@@ -28,8 +28,8 @@ class DayBot : public Component {
  public:
   enum class Stage { GoToWork, Work, Cheer, TakeReward, GoHome, Done, Stuck };
 
-  // Starts with the saved day and outlives scenes. With `person`, the bot steers all the work itself, with
-  // that person's faults.
+  // Starts with the saved day and outlives scenes. With `person`, the character never works by itself: the
+  // bot steers it all the time, with that person's faults.
   static DayBot* Begin(int days, std::optional<HumanTraits> person = {});
   static bool ClosePopUp();  // closes one of the views that open by themselves; false if there is none
   static void UseSkill();    // uses the first one available
@@ -40,9 +40,9 @@ class DayBot : public Component {
   std::function<void(const PlayedDay&)> onDay;  // called at home, once the Play button is in reach
   std::function<void()> onEnd;                  // called when all days are done, or when stuck
   Ref<StoryBot> stories;
-  int advertEvery = 3;    // days between adverts in a career; the game's prices assume this
-  Ref<CareerBot> career;  // null: ignores the tasks
-  Ref<HomeBot> home;      // null: only closes windows at home, and goes to work
+  int advertEvery = 3;    // days between adverts in a career; prices are balanced for 3
+  Ref<CareerBot> career;  // if null, the bot ignores the tasks
+  Ref<HomeBot> home;      // if null, the bot only closes windows at home, then goes to work
 
   void OnFrame() override;
 

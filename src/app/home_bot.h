@@ -13,7 +13,7 @@ class StaffFurnitureNode;
 // long as a person to find out how a window closes. It only knows the names of buttons, not the windows.
 class HomeBot : public Component {
  public:
-  // What the bot wants to do; each errand ends when it is done or has taken too long.
+  // Something the bot wants to do. An errand ends when it is done or has taken too long.
   enum class Errand {
     Furnish,     // pays at the nearest price tag, and takes any of the pieces on offer
     TaskBook,    // opens the task book and collects what is ready
@@ -54,7 +54,7 @@ class HomeBot : public Component {
 
   std::string seen_;      // what is on the screen: the next button and any speech
   float looksFor_ = 0;    // seconds until the next tap
-  int curiosity_ = 0;     // taps on random buttons before leaving a window
+  int curiosity_ = 0;     // taps left on random buttons before the bot closes the window
   int wishes_ = 0;        // taps left on the buttons that the errand wants
   bool wasAway_ = false;  // a window covered the house
   bool wasOut_ = false;   // at work, or in a park

@@ -9,7 +9,7 @@ struct HumanTraits {
   float secondsToPause = 10;
   float setsOutWrongly = 0;     // fraction of walks that start in a wrong direction
   float seesFullBagAfter = 0;   // seconds
-  float leavesDogAt = 1;        // how awake the dog may get before the player steps back
+  float leavesDogAt = 1;        // how awake the dog may get before the player steps back; 1 is awake
   float keepsOffDinosaurs = 0;  // units
   float pace = 1;               // share of the full speed
   float strollsFirst = 0;       // seconds of walking straight ahead before looking for work

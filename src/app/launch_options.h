@@ -11,7 +11,7 @@ struct LaunchOptions {
   bool help = false;
   bool headless = false;
   bool verbose = false;
-  bool park = false;    // opens the next special order, not the day
+  bool park = false;    // plays the next special order instead of the day
   bool career = false;  // the automatic run also does the tasks
   std::string dataFolder;
   std::string scene;  // empty: the first of the project

@@ -27,7 +27,7 @@ namespace {
 constexpr float kToolAhead = 1.1f;    // roughly the distance from the player to the tool
 constexpr float kPieceIsNear = 2.5f;  // closer pieces are picked up on the way
 constexpr float kArrivalDistance = 0.25f;
-constexpr float kAtStation = 0.1f;       // a station's origin is only just inside its ring
+constexpr float kAtStation = 0.1f;       // distance to a station's origin, which is only just inside its ring
 constexpr float kInwardsShare = 0.1f;    // step towards the room's centre, as a fraction of the distance
 constexpr float kBeforeWall = 1.4f;      // distance from which a worker trims a hedge
 constexpr float kSweepAhead = 0.9f;      // looks for work this far ahead, so that a tool doesn't turn back
@@ -40,7 +40,7 @@ constexpr float kLongestStallSeconds = 12;  // without progress; then the bot tr
 constexpr int kMissesBeforeOtherPlace = 3;
 constexpr float kAllCollected = 0.5f;
 constexpr float kGentlest = 0.3f;   // fraction of the full speed
-constexpr float kCalmAgain = 0.2f;  // how awake the dog may be; 1 is awake
+constexpr float kCalmAgain = 0.2f;  // the dog counts as calm again below this; 1 is awake
 constexpr std::string_view kPutToolDown = "btn_back";
 
 PlayManager& Level() { return *PlayManager::instance; }

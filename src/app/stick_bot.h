@@ -25,14 +25,14 @@ class StickBot : public Component {
     float secondsLeft = 0;  // before another goal is tried
   };
 
-  // These return where to push the stick: zero releases it, a length below 1 pushes gently.
+  // These return the direction in which to push the stick. Zero releases it; a length below 1 pushes gently.
   Vec2 Decide();
   Vec2 Visit(const SceneObject* station);
   Vec2 Work();
   Vec2 SteerTool();
   Vec2 SteerOverFloor();
   Vec2 StopAt(Vec3 place);
-  float Near(float steady) const;  // `steady`, plus the distance by which a slow person misses a spot
+  float Near(float steady) const;  // how close counts as arrived: more than `steady` for slow reactions
 
   Vec2 Humanise(Vec2 way);
   Vec2 KeepAway(Vec2 way);
@@ -45,8 +45,8 @@ class StickBot : public Component {
 
   std::optional<Goal> goal_;
   float lastProgress_ = 0;
-  float stalledSeconds_ = 0;    // without progress; they count less for a slow player
-  float atStationSeconds_ = 0;  // waiting for its service
+  float stalledSeconds_ = 0;    // time without progress, multiplied by the person's pace
+  float atStationSeconds_ = 0;  // time spent at a station, waiting to be served
   float detourSeconds_ = 0;     // left to walk along `detour_`
   Vec2 detour_{};
   Vec2 sweep_{};    // the direction in which the steered tool last moved

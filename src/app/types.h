@@ -4,6 +4,6 @@
 
 #include "engine/assets/type_info.h"
 
-// Every type of the game that content, the launcher or the bus must know. The launcher and the bus use this
-// order.
+// Every game type that content, the launcher or the bus needs to know. The launcher creates components, and
+// the bus calls receivers, in this order.
 std::span<const engine::TypeRow> GameTypes();

@@ -40,8 +40,8 @@ constexpr float kShade = 0.9f;  // a shade covers at least this fraction of the 
 
 bool IsGlance() { return Time::FrameCount() % kFramesBetweenGlances == 0; }
 
-// These sounds start and stop as the player crosses the rim of a station's ring, which may happen at any
-// time.
+// These sounds may start and stop quickly: they play while the player is inside a station's ring. They don't
+// count as a flickering motor.
 constexpr std::string_view kStationSounds[] = {"灰尘回收", "补充水分", "充电中"};
 
 // Swinging a tool from one side to the other isn't a flicker, so both poses get one name.
@@ -103,7 +103,7 @@ void Watcher::WatchLevel() {
   const Src_PlayerControl& hero = *level.player;
   if (const Ref<engine::CameraBlender> blender = level.cameraNode->cameraBrain; blender && blender->Leader())
     WatchFlicker(camera_, "the camera", blender->Leader()->Object()->name);
-  // However often these happen, they are no flicker: the player starts or stops, is knocked down, opens a
+  // A change for one of these reasons is no flicker: the player starts or stops, is knocked down, opens a
   // window that pauses the game, or finishes the day.
   const Interruption interruption{.isMoving = hero.isMoving(),
                                   .isKnockedDown = hero.ani && hero.ani->IsInState(kKnockedDown),

@@ -7,7 +7,7 @@
 #include "state/game_config.h"
 
 namespace {
-// In pixels of the screen.
+// In screen pixels.
 constexpr int kFontSize = 50;
 constexpr float kLabelWidth = 50;
 constexpr float kLabelTop = 20;

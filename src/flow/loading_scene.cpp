@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr float kBarSpeed = 10000;  // any target is reached in the next frame
+constexpr float kBarSpeed = 10000;  // so fast that the bar reaches any target in the next frame
 constexpr float kPatternSize = 512;
 
 Routine InitSDK() {

@@ -25,9 +25,9 @@
 
 namespace {
 
-constexpr float kBarSpeed = 10000;     // any target is reached in the next frame
-constexpr float kBarUnits = 2;         // the level's files, and its scene
-constexpr float kHeldProgress = 0.9f;  // where a loaded scene waits for its activation
+constexpr float kBarSpeed = 10000;     // so fast that the bar reaches any target in the next frame
+constexpr float kBarUnits = 2;         // one for the level's files, one for its scene
+constexpr float kHeldProgress = 0.9f;  // a loaded scene stays at this progress until it is activated
 
 }  // namespace
 
@@ -97,7 +97,7 @@ void WorldSceneEntry::worldLoadedComplete() {
 }
 
 Routine WorldSceneEntry::LoadGameRes(std::vector<std::string> keys) {
-  co_await NextFrame();  // the hub's first frames are heavy enough
+  co_await NextFrame();  // waits, because the hub's first frames are already slow
   co_await NextFrame();
   Log("---开始静默加载游戏内资源---");
   Load(std::move(keys), &WorldSceneEntry::gameResLoadedComplete, &WorldSceneEntry::curResProgress_);

@@ -23,7 +23,7 @@ using Keys = AddressableManager::Keys;
 
 constexpr int kFarmHouse = 4;  // this house has only one furniture style
 constexpr int kEmployeeModels = 4;
-constexpr std::string_view kSuit = "上下装";  // part of a suit's name; its halves have 上衣 or 裤子 there
+constexpr std::string_view kSuit = "上下装";  // in the name of a suit; its halves have 上衣 or 裤子 instead
 constexpr char kStaffLabel[] = "Staff_Game";
 constexpr char kColourGameLabel[] = "MiniGame";
 constexpr char kLayoutFolder[] = "Assets/Game/ArtAsset/房间_关卡/Garden/";

@@ -14,9 +14,9 @@ struct StepFacts {
   EToolsType tool = EToolsType::None;  // the tool whose upgrades affect this work
   std::vector<std::string> files;      // assets to load, besides those of the tool and of every level
   ESkillBuffType skill = ESkillBuffType::None;  // the skill offered besides 属性提升
-  bool bringsGoods = false;                     // the player fetches goods; otherwise he takes waste to a can
+  bool bringsGoods = false;                     // the player fetches goods, instead of taking waste to a can
   bool bringsWater = false;                     // the player fetches water, which has no pieces
-  bool isInPool = false;                        // everything it needs is down in the pool
+  bool isInPool = false;                        // everything that the work needs is in the pool
   bool stacksOnBack = true;                     // pieces pile up on the player's back; otherwise on the tool
   Sound stacked = nullptr, thrown = nullptr;    // sounds of the pieces on the player's back
 

@@ -15,7 +15,7 @@ class SwitchButton : public Component {
 
   Ref<engine::Button> btn_1;         // visible in the state Show
   Ref<engine::Button> btn_2;         // visible in the state Hide
-  AddEventHandler AddEventListener;  // after every ChangeState
+  AddEventHandler AddEventListener;  // called after every ChangeState
 
   Estate State() const { return _state; }
   bool IsShow() const { return _state == Estate::Show; }

@@ -55,7 +55,7 @@ class ViewBase_ButtonAdsTest : public Component {
   void ShowOffer(ButtonConditionType mode, bool usable);
   void PlayButtonAnimation();
   void AdLoadCbk(bool loaded);
-  void HideAdsViewUI();  // the button's parent and the no-thanks button
+  void HideAdsViewUI();  // hides the button's parent and the no-thanks button
 
   // Returns a function that gives the goods as they are at the moment of the tap. It runs once they are paid
   // for, perhaps after this view is gone. Return an empty one if nothing is on offer; then nothing is

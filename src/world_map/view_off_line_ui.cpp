@@ -22,7 +22,7 @@
 namespace {
 
 constexpr char kAdvertLabel[] = "离线收益";
-constexpr float kAdvertRate = 2;  // without the piggy bank
+constexpr float kAdvertRate = 2;  // factor for the earnings; the piggy bank adds to it
 
 }  // namespace
 

@@ -6,7 +6,8 @@
 class WorldRoom : public Component {
  public:
   void Init(int houseId);
-  void RefreshHouse(bool upgrade);  // true: shows it after the last level, with an effect; false: before it
+  // Shows the house as it was before the last level or, with `upgrade`, as it is now, with an effect.
+  void RefreshHouse(bool upgrade);
   Routine Upgrade();
 
   int roleTargetPointIndex = 0;   // the waypoint where the car stops

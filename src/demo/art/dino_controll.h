@@ -11,7 +11,7 @@ class AudioClip;
 class Renderer;
 }  // namespace engine
 
-// A dinosaur to look at. A and D go through its animations, Q and E its ages, Z and C its eyes.
+// A dinosaur on show. The keys A and D change its animation, Q and E its age, Z and C its eyes.
 class DinoControll : public Component {
  public:
   void SwitchAnimation(int state);

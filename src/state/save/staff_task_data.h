@@ -69,7 +69,7 @@ class StaffTaskData {
   static const 任务表_Entity& Row(int taskId);  // throws when there is none
   static StaffTaskTypeEnum KindOf(int taskId);  // None without a row
   static std::vector<Reward> RewardsOf(int taskId, int multiple = 1);
-  static std::string HowToUnlock(std::string_view feature);  // a text for the player; empty if no task does
+  static std::string HowToUnlock(std::string_view feature);  // for the player; empty if no task unlocks it
   static std::string HowToUnlockHouse(int houseId);
 
   // The current task
