@@ -101,7 +101,7 @@ class Animator : public Animated {
   const Track* asked_ = nullptr;  // the controller's face called `askedFace_`; may be null
   double askedTime_ = 0;
   bool entered_ = false;   // the state is new and hasn't advanced yet
-  bool mayLeave_ = false;  // the state or a parameter has changed since transitions were tried
+  bool mayLeave_ = false;  // the state or a parameter has changed since transitions were last tried
   bool settled_ = false;   // all tracks have ended, so the pose stays as it is
 
   Rig rig_;

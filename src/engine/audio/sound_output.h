@@ -23,7 +23,7 @@ class SoundOutput {
   struct PlayOptions {
     bool loop = false;
     float speed = 1;
-    float from = 0;  // seconds into the clip; only applies to music
+    float from = 0;  // seconds into the clip; ignored unless the clip is streamed
   };
 
   // kNoChannel when all are taken or the clip cannot be decoded.

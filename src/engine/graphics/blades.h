@@ -44,7 +44,7 @@ class Blades : public Component {
 
   std::vector<Blade> blades_;
   Bounds bounds_{};
-  std::vector<size_t> cut_;  // not yet uploaded
+  std::vector<size_t> cut_;  // indices of cut blades that must still be uploaded
   gpu::Held<BladeBuffers> buffers_;
 };
 

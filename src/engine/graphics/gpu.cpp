@@ -57,7 +57,7 @@ void AttachShader(GLuint program, GLenum kind, std::string_view file, std::strin
     Error("shaders/", file, ": ", reason);
   }
   glAttachShader(program, shader);
-  glDeleteShader(shader);  // is freed with the program
+  glDeleteShader(shader);  // the program keeps the shader alive
 }
 
 struct Layout {

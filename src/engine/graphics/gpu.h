@@ -110,8 +110,8 @@ class Program : Resource {
 
 enum class Format { Rgba8, R8, Rgb10, Depth, PlainDepth };
 
-// Clamped at the edges and filtered. Row 0 is v = 0. Depth textures have 16 bits; Depth is read through a
-// shadow sampler, PlainDepth as single, unfiltered texels.
+// A texture, clamped at its edges and filtered. Row 0 is v = 0. Depth textures have 16 bits; Depth is read
+// through a shadow sampler, PlainDepth as single, unfiltered texels.
 class Texture : Resource {
  public:
   Texture(Format format, glm::ivec2 size, const void* texels = nullptr);
@@ -235,7 +235,7 @@ void SetBlend(Blend blend);
 void SetDepth(Depth depth);
 void SetCull(Cull cull);
 void SetDepthSlope(glm::vec2 factorAndUnits);  // zero switches it off
-void Clear(glm::vec4 colour);  // also clears depth; both functions leave Depth::TestAndWrite set
+void Clear(glm::vec4 colour);  // also clears depth; like ClearDepth, leaves Depth::TestAndWrite set
 void ClearDepth();
 
 // The work that was sent to the driver since the last call of TakeUsage.

@@ -204,8 +204,8 @@ void DrawFrame(const gpu::BoundTarget& screen) {
     gpu::Clear(kNoCameraColour);
   }
 
-  // Also draws overlays that are in no base camera's stack. That is true of the interface's overlay for a
-  // moment while the scene changes; without this it would flicker.
+  // Also draws overlays that are in no base camera's stack. While the scene changes, the interface's overlay
+  // is in none for a moment, and would flicker otherwise.
   for (const Camera* camera : Camera::All()) {
     const auto holdsIt = [&](const Camera* base) {
       return std::ranges::count(base->stack, camera, &Ref<Camera>::Get);

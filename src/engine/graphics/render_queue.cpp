@@ -235,8 +235,8 @@ void RenderQueue::DrawFloors(const Mat4& view) {
 
 void RenderQueue::DrawWater(const Mat4& view) { Draw({kByCamera, Kind::Water, ProgramName::Water}, view); }
 
-// Draws depth first, so that only the nearest face is blended: a wall fades as a whole, without its inner
-// sides.
+// The first pass writes only the depth, so that the second blends only the nearest face: a wall fades as a
+// whole, without its inner sides.
 void RenderQueue::DrawSeeThrough(const Mat4& view) {
   const Pass pass{kByCamera, Kind::SeeThrough, ProgramName::Solid, ProgramName::Skinned};
   gpu::SetBlend(gpu::Blend::NoColour);

@@ -23,7 +23,8 @@ class RenderQueue {
               Detail detail);
   bool IsEmpty() const { return items_.empty() && sceneries_.empty(); }
 
-  // For the shadow map and the sky map. The scenery is drawn separately, because its share can be cached.
+  // For the shadow map and the sky map. The scenery is drawn separately, because its part of a map can be
+  // cached.
   bool HasScenery() const { return !sceneries_.empty(); }
   void List(Sight sight, Casters& casters) const;
   void DrawShadows(const Mat4& shadowView);

@@ -11,7 +11,7 @@ namespace engine {
 class ShadowMaps;
 class Renderer;
 
-// One view of the world: draws the shadow map and the sky map, then everything that they light.
+// One view of the world: draws the shadow map and the sky map, then everything that is shaded with them.
 struct WorldView {
   DrawView view;
   std::optional<ShadowFit> fit;    // empty: no shadows

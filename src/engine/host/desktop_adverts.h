@@ -21,7 +21,7 @@ class DesktopAdverts : public HostApplication {
   void OnFrame() override;
   void OnDebugGui() override;
 
-  AdvertOutcome outcome = AdvertOutcome::Earned;  // of the next rewarded advert
+  AdvertOutcome outcome = AdvertOutcome::Earned;  // how the next rewarded advert ends
 
  private:
   struct Event {
@@ -30,7 +30,7 @@ class DesktopAdverts : public HostApplication {
   };
 
   std::string listener_;
-  std::deque<Event> events_;  // of the running advert
+  std::deque<Event> events_;  // still to be posted for the running advert
   float seconds_ = 0;
 };
 

@@ -15,7 +15,8 @@ namespace engine {
 namespace {
 
 constexpr long kMegabyte = 1 << 20;
-// OpenGL ES doesn't report graphics memory. A GPU without its own can use about half of the system's.
+// OpenGL ES doesn't report graphics memory. A GPU without memory of its own can use about half of the
+// system's.
 constexpr int kMemoryPerGraphicsMemory = 2;
 
 PerRun<std::optional<DeviceInfo>> info;

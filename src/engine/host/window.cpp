@@ -25,7 +25,7 @@ constexpr int kSamples = 4;
 constexpr float kShareOfDesktopHeight = 0.9f;
 constexpr int kAspectWidth = 9;
 constexpr int kAspectHeight = 16;
-constexpr int kSmallestUnit = 20;  // times the aspect ratio: 180 x 320
+constexpr int kSmallestUnit = 20;  // the smallest window is 9 x 16 of these: 180 x 320
 constexpr int kMouseFinger = 0;
 
 void AskForContext(int samples) {

@@ -20,7 +20,7 @@ constexpr float kCoreShade = 0.16f, kLeafShade = 0.1f;
 
 uint8_t Byte(float share) { return uint8_t(ToInt(Clamp01(share) * 255 + 0.5f)); }
 
-// Darker at the foot; `height` runs from -1 to 1.
+// Returns a shade that is darker at the foot of a part. `height` runs from -1 to 1.
 uint8_t ShadeAt(float shade, float height) { return Byte(0.5f + 2 * shade * (height - 0.2f)); }
 
 float ScaleOf(const Mat4& place) {

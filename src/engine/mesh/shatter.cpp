@@ -9,7 +9,8 @@ using Outline = std::vector<Vec2>;  // x and z, convex, counter-clockwise
 
 constexpr int kCandidates = 6;    // tries per point; the farthest from others is used, to avoid splinters
 constexpr float kShrink = 0.95f;  // leaves cracks between the shards
-constexpr float kShortestSide = 0.03f;  // share of the whole width; drops the short sides of rounded corners
+// As a share of the outline's diagonal. Shorter sides, as on rounded corners, are merged.
+constexpr float kShortestSide = 0.03f;
 
 float Turn(Vec2 a, Vec2 b, Vec2 c) { return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x); }
 

@@ -56,8 +56,8 @@ bool IsOneSlab(std::span<const glm::vec3> ground, glm::vec3 min, glm::vec3 max) 
          std::ranges::count_if(ground, isOnTop) == kCornersOfFourTriangles / 2;
 }
 
-// Returns the first tile along a side of a slab that has the same cells as `tile`. All tiles are alike except
-// the first and the last two, because the last tile may be narrower than the border of the one before it.
+// Along a side of a slab, all tiles have the same cells except the first, the last, and the one before the
+// last, whose border may reach past a narrow last tile. Returns the first tile with the same cells as `tile`.
 int FirstAlike(int tile, int count) { return tile > 0 && tile < count - 2 ? 1 : tile; }
 
 template <class T>
@@ -114,7 +114,7 @@ TiledGround::TiledGround(std::span<const glm::vec3> triangles) {
   }
   const bool isSlab = IsOneSlab(ground, min, max);
   // Starts half a cell below a multiple of the cell height. Then floors at round heights come out exactly,
-  // and nobody hovers above them.
+  // and walkers don't hover above them.
   min.y = (std::floor(min.y / kCellHeight) - 1.5f) * kCellHeight;
   max.y += 2 * kCellHeight;
   const glm::vec2 tiles = glm::ceil(OnGround(max - min) / kTileSize);

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-constexpr float kReplanSeconds = 0.5f;  // between plans, because an agent may be nudged off its path
+constexpr float kReplanSeconds = 0.5f;  // how often it plans a new path: it may be nudged off the old one
 constexpr float kCornerReach = 0.08f;
 constexpr float kLookAhead = 0.45f;
 constexpr float kFenceLookAhead = 0.2f;
@@ -125,7 +125,7 @@ void WalkingAgent::KeepApart() {
     if (out == kZero) continue;
     if (other->avoidancePriority >= avoidancePriority)
       other->MoveBy(out * (other->avoidancePriority == avoidancePriority ? -0.5f : -1));
-    MoveBy(PushOutOf(other->Object()->Position(), clearance));  // moves away itself if a fence stops `other`
+    MoveBy(PushOutOf(other->Object()->Position(), clearance));  // `other` may not have made enough room
   }
 }
 

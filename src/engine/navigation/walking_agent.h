@@ -12,7 +12,7 @@ class WalkingAgent : public NavAgent {
  public:
   int avoidancePriority = 50;   // 0 is the most important
   std::optional<Bounds> pen;    // its whole body stays inside, in x and z
-  Ref<SceneObject> givesWayTo;  // this agent keeps clear of this object, which isn't an agent
+  Ref<SceneObject> givesWayTo;  // an object, not an agent, that this agent keeps clear of
 
   void SetDestination(Vec3 point);  // if it is out of reach, the agent goes as near as it can
   void Stop() { destination_.reset(); }

@@ -32,7 +32,7 @@ struct WebRequest {
   size_t maxReplyBytes = 1 << 20;  // of a longer reply only the status is kept
   bool hasQuitGrace = false;       // when the game ends, it still gets a moment to be sent
   // Runs on the network thread when a reply has arrived, for unpacking and decoding that would hold up a
-  // frame. It must not log or touch the game. When the game ends, it waits for this to return.
+  // frame. It must not log or touch the game. The game can't end before this returns.
   std::function<void(WebReply&)> digest{};
 };
 

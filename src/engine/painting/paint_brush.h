@@ -27,7 +27,7 @@ class PaintBrush : public Component {
   BrushShape shape = BrushShape::Sphere;
   float radius = 0.5f;    // for a box, half its side
   Vec3 scale = kOne;      // stretches the radius along each axis; the object's own scale doesn't count
-  float angle = 0;        // degrees, anticlockwise seen from above; the cell grids use the same direction
+  float angle = 0;        // degrees, anticlockwise seen from above
   float softness = 0.2f;  // width of the edge, as a share of the radius
   Color color;
   float opacity = 1;

@@ -85,7 +85,7 @@ void World::SetDynamic(Body& body, bool dynamic) {
   if (body.dynamic == dynamic) return;
   for (Proxy* member : body.members) {
     Redo(*member);
-    MarkStale(*member);  // a mesh changes between hollow and convex
+    MarkStale(*member);  // a mesh collider is convex only in a dynamic body
   }
   if (solver_) solver_->Remove(body);
   body.dynamic = dynamic;
@@ -184,7 +184,7 @@ void World::MakeSolver() {
   std::ranges::sort(changed_, {}, &Proxy::id);
 }
 
-// Tells the solver what has changed. False when nothing is awake.
+// Tells the solver what has changed. Returns false if no body is awake.
 bool World::PrepareSolver() {
   Sync();
   if (!solver_ && dynamicBodies_.empty()) return false;
