@@ -88,7 +88,7 @@ void StaffManager::OnWake() {
 }
 
 void StaffManager::OnDestroy() {
-  ChangeRoom::OpenData::canNav = true;  // the scene may end during a house change
+  ChangeRoom::OpenData::canNav = true;  // still false if the scene ends during a house change
   SingletonBehaviour::OnDestroy();
 }
 

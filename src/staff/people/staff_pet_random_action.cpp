@@ -124,7 +124,7 @@ Routine StaffPetRandomAction::BowAndWalkToPetHouse() {
   Begin(Patrol());
 }
 
-// Walks until the dog has arrived or is blocked.
+// Walks for at least `minSeconds`, and until the dog has arrived or is blocked.
 Routine StaffPetRandomAction::WalkOn(Gait gait, float minSeconds) {
   for (float t = 0; t < minSeconds || !_aiBase->IsCanNotMove(); t += Time::Frame()) {
     Step(gait);

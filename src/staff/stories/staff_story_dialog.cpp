@@ -22,8 +22,8 @@ struct View {
   float above;
   float fieldOfView, fillsTall;
 };
-// The camera is lower and nearer outdoors. It shows more of the faces and the sky, less of the roof and the
-// road.
+// Outdoors the camera is lower and nearer, to show more of the faces and the sky, and less of the roof and
+// the road.
 constexpr View kOutOfDoors{{0.2f, 0.35f, -5.8f}, 0.75f, 45, 0.95f};
 constexpr View kBetweenWalls{{0, 4.3f, -6.5f}, 0.5f, 40, 0.8f};
 constexpr float kDoorstep = 0.3f;

@@ -25,7 +25,7 @@ class StaffActivity_SkinExchange : public Component {
   double remainTime() const { return countdown_.remainTime; }
   const std::string& showTime() const { return countdown_.showTime; }
 
-  void Init(bool open);  // once open, the exchange ignores `open`
+  void Init(bool open);  // false only resumes an exchange that was opened before
   void Open() { Init(true); }
   void InitData();
   void SetRedPoint(bool shown);

@@ -127,7 +127,7 @@ void StaffChangeSkinStage::OnFrame() {
 }
 
 void StaffChangeSkinStage::FollowFinger() {
-  if (engine::IsCatchingUp()) return;  // a drawn frame may have several game frames, which share the movement
+  if (engine::IsCatchingUp()) return;  // no new input; keeps the speed from the first game frame
   const float share = Time::UnscaledFrame() / Time::DrawnFrame();
   const float units = (lastOperatePos.x - Input::PointerPosition().x) / Ref(UI::canvas())->ScaleFactor();
   horizontalValue = Input::PointerPressed() ? 0 : units * share;

@@ -17,7 +17,8 @@ namespace {
 
 constexpr float kSmallestScale = 0.7f;
 constexpr float kDarkest = 0.7f;
-constexpr float kInFront = 0.9999f, kMostlyInFront = 0.5f;  // minimum visibility of such a card
+// The visibility from which a card counts as fully in front, or as mostly in front.
+constexpr float kInFront = 0.9999f, kMostlyInFront = 0.5f;
 constexpr int kFrontPlace = StaffUI_SkinCardLoop::itemCount - 1;
 constexpr int kPartsAfterFront[] = {2, 3, 1, 0};  // each card's ESkinPart minus the front card's
 
