@@ -16,7 +16,7 @@ namespace {
 
 constexpr float kTriggerDistance = 1;
 constexpr float kSecondsBeforeWalk = 0.5f;
-constexpr float kLongestWalkSeconds = 10;  // then the level starts, even if the owner is out of reach
+constexpr float kLongestWalkSeconds = 10;  // after this, the level starts even if the owner is out of reach
 constexpr float kTurnSeconds = 1;
 constexpr float kHomeSpeed = 3;
 constexpr float kIdleFadeSeconds = 0.15f;

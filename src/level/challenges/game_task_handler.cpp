@@ -20,7 +20,7 @@
 namespace {
 
 constexpr std::string_view kTuning = "Assets/Game/OpenParams/OpenParams_GameTask.asset";
-constexpr float kSecondsBeforeSubject = 1;  // before the camera leaves the player; the card stays open
+constexpr float kSecondsBeforeSubject = 1;  // the camera stays on the player for this long
 
 GameTaskHandler* Live() { return LaunchComs::GetCom<GameTaskHandler>(); }
 
@@ -48,7 +48,7 @@ void GameTaskHandler::Launch() {
   AddLaunchCom();
 }
 
-// A missing table row must not stop the level: then there is no gift, or the owner says nothing.
+// Missing table rows don't stop the level. Without them there is no gift, or the owner says nothing.
 void GameTaskHandler::InitGameTaskData() {
   _data = {};
   _op_gameTask = Res::Need<OpenParams_GameTask>(kTuning);

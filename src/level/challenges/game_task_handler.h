@@ -15,7 +15,7 @@ struct 步骤对应倍率表_Entity;
 // One kind of challenge. Its functions are called in this order.
 class IGameTaskLaunchCom : public Component {
  public:
-  virtual void InitTaskData() = 0;  // may cancel: calls GameTaskHandler::SetLaunchComNull and destroys itself
+  virtual void InitTaskData() = 0;  // to cancel, calls GameTaskHandler::SetLaunchComNull and destroys itself
   virtual void AddView() = 0;
   // Shows what the challenge is about, then calls `afterHandle` once.
   virtual void CameraHandle(std::function<void()> afterHandle) = 0;

@@ -41,7 +41,7 @@ class DinosaurAI : public Component {
 
   Ref<StaffAIBase> _aiBase;
   Ref<StaffMoveController> mover_;
-  DinosaurPropertyData _propertyData;  // all 0 for a kind without a row
+  DinosaurPropertyData _propertyData;  // all 0 for a kind without tuning
   std::string _templateName;
   float _chaseIntervalLeftTime = 0;
   float reach_ = 0;  // from its centre to its nose

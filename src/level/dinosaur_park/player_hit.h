@@ -6,7 +6,7 @@
 class BackCarrierManager;
 class Src_BaseRoleControl;
 
-// The player flies back and lies there. While this exists, another hit has no effect.
+// Knocks the player back and down. While this component exists, another hit has no effect.
 class FightCom_Stun : public Component {
  public:
   FightCom_Stun* SetRole(Src_BaseRoleControl* role);

@@ -284,7 +284,7 @@ void View_SpecLevel_Finished::ClickBtnRetry() {
   if (std::exchange(isAnswered_, true)) return;
   GameData::GoldIncrease(-_getGold);
   StaffSaveData::SpecialOrderLevelDecreaseByRetryLevel();
-  SpecLevelHandle::ForgetResult();  // or the house would report an order that was taken back
+  SpecLevelHandle::ForgetResult();  // the retry replaces this result, so the house must not report it
   BehaviourSubstitute::instance()->StartRoutine(CORO_RetryCurrentLevel());
   Destroy(Object());
   Click();

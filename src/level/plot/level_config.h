@@ -107,7 +107,7 @@ struct LevelConfig : engine::Asset {
   std::shared_ptr<Template> SwimmingPoolTemplate, gardenTemplate;
 
   std::shared_ptr<HouseOutsideConfig> houseOutsideConfig;
-  Vec3 groundSize{};  // around the origin
+  Vec3 groundSize{};  // the ground is centred on the origin
   float doorPosX = 0;
   std::vector<uint8_t> hasOtherDoor;  // 0 or 1 for back, left, right; or empty
   std::vector<float> otherDoorPos;    // the position of each along its edge

@@ -15,7 +15,7 @@ namespace {
 constexpr std::string_view kCheerClip = "欢呼_完成游戏";
 constexpr IKAnimatorController::Speeds kAutoTestSpeeds{.move = 10, .rotate = 720, .ani = 2};
 constexpr float kCarryHoldSeconds = 0.1f;
-constexpr float kNextBoxSeconds = 0.35f;      // keeps the working pose between two boxes
+constexpr float kNextBoxSeconds = 0.35f;      // keeps the working pose until the next carried box is handled
 constexpr float kBetweenGoalsSeconds = 0.2f;  // a shorter pause of the path planner isn't a stop
 constexpr float kNewGripSeconds = 0.05f;      // a shorter release of the stick doesn't stop the player
 constexpr float kShortestLook = 0.6f;         // seconds; the working pose changes no more often than this
