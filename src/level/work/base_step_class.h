@@ -181,7 +181,7 @@ class BaseStepClass : public Component {
   void ForEachCarrier(Action action);
 
   Routine GuideArrow(Judges judges);
-  std::optional<size_t> CurrentJudge(Judges judges) const;  // empty if all are done
+  std::optional<size_t> CurrentJudge(Judges judges) const;  // empty if all judges are done
   std::optional<Vec3> NeededPlace(Judges judges);
   std::optional<Vec3> WorkLeft(Judges judges);
   Vec3 PlaceOfCan(bool nearest) const;  // `nearest` matters for special orders, which have several cans

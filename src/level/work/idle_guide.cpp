@@ -25,7 +25,9 @@ Routine GuideIdlePlayer(Ref<BaseStepClass> step, GuidePlace needed, GuidePlace w
       step->_v = *neededPlace;
       idleSeconds = 0;
     } else if (step->player->playerMoveAndAnimatorController->isWorking || wasNeeded ||
-               (!work && step->progressPart1 >= BaseStepClass::kHalf)) {  // the remaining cells don't count
+               (!work && step->progressPart1 >= BaseStepClass::kHalf)) {
+      // Hides the arrow: the player is working, has just done what was needed, or has done enough that the
+      // remaining cells don't count.
       step->_v = kZero;
       idleSeconds = 0;
     } else if (idleSeconds >= kIdleSeconds) {

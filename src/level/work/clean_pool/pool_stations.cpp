@@ -38,7 +38,7 @@ class Layer {
 
   float HalfRow() const { return (size.x - 2 + footprint.x) / 2; }
   float SideLength() const { return 2 * footprint.z + size.z - 1; }
-  int RowCount() const { return FloorToInt(HalfRow() + kRounding); }  // to each side of the middle
+  int RowCount() const { return FloorToInt(HalfRow() + kRounding); }  // stations to each side of the middle
   int SideCount() const { return FloorToInt(SideLength() + kRounding); }
 
   const Ref<SceneObject> pattern;

@@ -267,7 +267,7 @@ void Src_RolePaintSwimmingPool::ArrowUpdate() {
     return player.ArrowUse(stepLogic->toolsTriggerArea->Need<Collider>()->WorldBounds().Centre(), true);
   if (PointAtUpgrades()) return;
   const bool looksForStation = !pool_->StandsInWorkArea(role) && !isReached(EGuideState::FirstWork);
-  // Searches from nearer to the current station, or the arrow could switch back and forth between two.
+  // Starts the search nearer to the current station, or the arrow could switch back and forth between two.
   Vec3 from = Object()->Position();
   if (pointsAt_) from = engine::MoveTowards(from, pointsAt_->Position(), kStaysWithStation);
   pointsAt_ = looksForStation ? pool_->GetNearestAreaObj(from) : nullptr;
