@@ -22,7 +22,7 @@ class GrassTool : public Component {
   virtual void BindArt() {}  // called when the tool in the hands has a new model
   void SwitchOff();          // called when the work is over
 
-  void OnDebugGui() override;  // marks the checkers
+  void OnDebugGui() override;  // draws a box at each checker
 
  protected:
   void Bind(GrassStep* step, Src_BaseRoleControl* worker);  // call it first in Init

@@ -12,7 +12,7 @@ class TurfBag;
 class Src_RoleShovelGrassLand : public GrassTool {
  public:
   void Init(GrassStep* step, Src_BaseRoleControl* worker);
-  void SelfUpdate() override;  // in every physics step
+  void SelfUpdate() override;  // called in every physics step
   bool CheckPositionHasGrass() const;
 
  private:

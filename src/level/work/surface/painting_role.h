@@ -18,11 +18,11 @@ class PaintingRole : public Component {
  public:
   using Grids = std::vector<std::shared_ptr<JudgeInteractionUseCell>>;  // one for each room
 
-  virtual void SelfUpdate() = 0;       // every frame
-  virtual void SelfFixedUpdate() = 0;  // every physics step
+  virtual void SelfUpdate() = 0;       // called in every frame
+  virtual void SelfFixedUpdate() = 0;  // called in every physics step
   virtual void SelfOnTriggerEnter(Collider* other) {}
   virtual void SelfOnTriggerExit(Collider* other) {}
-  virtual void ArrowUpdate() {}  // the player's guide arrow
+  virtual void ArrowUpdate() {}  // updates the player's guide arrow
   virtual void SwitchOff() = 0;  // called when the work is over
   virtual void AIUpdate() {}     // steers a worker who has no Com_AI
 

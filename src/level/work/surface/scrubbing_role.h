@@ -22,7 +22,7 @@ class ScrubbingRole : public PaintingRole {
 
   void BeginScrubbing(BaseStepClass* step, Src_BaseRoleControl* worker, Grids grids,
                       engine::PaintBrush* brush);
-  void UpdatePaintState();  // in every physics step
+  void UpdatePaintState();  // call it in every physics step
   void IsAlphaPaintPosition();
   void ChangeState() override;
   virtual void Decal() = 0;  // paints one stroke
