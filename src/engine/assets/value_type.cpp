@@ -165,7 +165,7 @@ bool ReadAssetPointer(const ValueType& type, void* pointer, const Json& json, co
          place.Expected("the address of a " + NameOfClass(*type.target), json);
 }
 
-// The double that prints as shortly as the float does: 0.1, not 0.10000000149.
+// The double that prints with as few digits as the float: 0.1, not 0.10000000149.
 double Shortest(float number) {
   char digits[32];
   return ParseNumber<double>({digits, std::to_chars(digits, std::end(digits), number).ptr}).value_or(number);
@@ -298,7 +298,7 @@ bool ReadText(const ValueType& type, void* value, std::string_view text, const J
 }
 
 void WriteValue(const ValueType& type, const void* value, Json& json) {
-  void* reachable = const_cast<void*>(value);  // `at` and `visit` take no const: reading uses them too
+  void* reachable = const_cast<void*>(value);  // `at` and `visit` also serve reading, so they take no const
   switch (type.kind) {
     case Kind::Bool:
       json = At<bool>(value);

@@ -336,8 +336,9 @@ class ElementReader {
     if (used.isIcon) return Show(SpriteOf(element_), Color{}.WithAlpha(element_.Get("alpha", 1.0f)));
     Fade();
     const std::vector<Element> parts = element_.Parts(rectangle_->size_);
-    // On a screen no shapes share an image, because each is placed from the screen's corner. With "clip" even
-    // the first group gets a child, or it wouldn't be clipped.
+    // Shapes placed directly on a screen never share an image, because their positions count from the
+    // screen's corner. With "clip", even the first group gets a child, because a ClipArea clips only what is
+    // below it.
     const bool shares = !rectangle_->isScreen_;
     auto part = parts.begin();
     const auto takePlain = [&] {

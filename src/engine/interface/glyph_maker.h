@@ -20,7 +20,7 @@ class GlyphFont {
   static constexpr int kSpread = 8;  // margin around it
 
   struct Box {
-    glm::ivec2 corner{}, size{};  // `corner` is the upper left, from the pen, y up
+    glm::ivec2 corner{}, size{};  // `corner` is the upper left, relative to the pen, y up
   };
 
   GlyphFont();

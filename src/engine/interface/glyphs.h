@@ -19,7 +19,7 @@ class Glyphs {
 
   struct Glyph {
     Vec4 picture{};         // in the atlas: upper left and lower right, 0 to 1
-    Vec2 corner{}, size{};  // `corner` is the upper left, from the pen, y up, in texels
+    Vec2 corner{}, size{};  // `corner` is the upper left, relative to the pen, y up, in texels
   };
 
   static Glyphs& Current();

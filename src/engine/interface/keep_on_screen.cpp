@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 
 constexpr float kMargin = 24;        // canvas units
-constexpr float kTailToCorner = 80;  // closer to the side, the tail would stick out of the round corner
+constexpr float kTailToCorner = 80;  // from the box's side; any closer, the tail would be on the round corner
 
 }  // namespace
 

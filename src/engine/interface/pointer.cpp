@@ -27,7 +27,8 @@ constexpr size_t kMaxFingers = 10;
 constexpr size_t kMaxHandlers = 16;  // on one object
 constexpr int kMaxColliders = 32;    // under one point
 constexpr float kPastHit = 0.01f;
-constexpr float kTapShares[] = {0.5f, 0.25f, 0.75f, 0.04f, 0.96f};  // where to try a partly covered control
+// Shares of a partly covered control's width and height at which to look for a point that can be tapped.
+constexpr float kTapShares[] = {0.5f, 0.25f, 0.75f, 0.04f, 0.96f};
 
 struct Finger {
   bool isDown = false;
@@ -184,7 +185,7 @@ void Move(Finger& finger, Vec2 position) {
   if (position == finger.position) return;
   const PointerEvent event = Advance(finger, position);
   const bool isAway = Distance(position, finger.pressPosition) >= finger.reach;
-  if (!finger.dragged) {  // the button springs back, and sinks again if the finger returns
+  if (!finger.dragged) {  // a button springs back if the finger leaves it, and sinks if it returns
     if (!finger.awaitsClick || finger.hasMoved == isAway) return;
     finger.hasMoved = isAway;
     Send(finger.awaitsUp, event, isAway ? Up : Down);

@@ -77,7 +77,8 @@ void ScrollView::OnPointer(const PointerEvent& event) {
   const std::optional<Vec2> finger = ScreenToLocal(Object(), event.position);
   if (!finger || !Content()) return;
 
-  if (event.kind == BeginDrag || (event.kind == Drag && !isDragging_)) {  // after another finger was lifted
+  // A Drag without a BeginDrag: the finger that was scrolling has been lifted, and this one takes over.
+  if (event.kind == BeginDrag || (event.kind == Drag && !isDragging_)) {
     isDragging_ = true;
     pointerId_ = event.pointerId;
     lastPosition_ = content->Object()->LocalPosition();

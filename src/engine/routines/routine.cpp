@@ -132,7 +132,7 @@ class Scheduler {
     return holds && record.host;
   }
 
-  // A loop instead of symmetric transfer, so that children which end at once never grow the stack.
+  // Uses a loop instead of symmetric transfer, so that child routines which end at once never grow the stack.
   void Resume(Record& record) {
     const SceneObject* object = record.host->object_;
     Record* outer = std::exchange(current, &record);

@@ -16,9 +16,9 @@ class SceneObject;
 //
 //   Tween::LocalMove(tile, slot, 0.5f).SetEase(Ease::OutBack).OnComplete([this] { Land(); });
 //
-// A tween reads its start value at its first tick (after its delay), eases out-quad unless told otherwise,
-// and runs on inactive objects too. When its target is destroyed it ends without a callback, so callbacks may
-// capture a plain pointer to the target, but need a Ref for anything else. Tweens tick in the order they were
+// A tween reads its start value at its first tick (after its delay), uses Ease::OutQuad by default, and also
+// runs on inactive objects. When its target is destroyed it ends without a callback, so callbacks may capture
+// a plain pointer to the target, but need a Ref for anything else. Tweens tick in the order they were
 // started. This object is only a handle: destroying it stops nothing, and it may outlive the tween.
 class Tween {
  public:

@@ -11,8 +11,8 @@ void AtRunEnd(void (*reset)(void*), void* state);
 void EndRun();  // resets every PerRun that was used, the last one first
 }  // namespace detail
 
-// Static state that lasts one run of the engine: made at its first use, gone when the engine ends. So a test
-// can launch the game twice in one process. Main thread only.
+// Static state that lasts one run of the engine: created at its first use, destroyed when the engine ends. So
+// a test can launch the game twice in one process. Main thread only.
 //
 //   PerRun<State> state;                              state->counter++;
 //   static inline PerRun<bool> playerCanTouch{true};  playerCanTouch = false;  if (playerCanTouch) ...

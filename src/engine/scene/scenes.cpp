@@ -96,7 +96,7 @@ void RemoveSceneLoadedListener(int token) { scenes->listeners.Remove(token); }
 bool detail::SceneChangeIsDue() { return std::ranges::any_of(scenes->requests, &Request::IsDue); }
 
 void detail::ChangeScene() {
-  // If several scenes are due in the same frame, only the last is ever seen.
+  // If several scenes are due in the same frame, only the last one is opened.
   Request last;
   for (const Request& request : scenes->requests) {
     if (!request.IsDue()) continue;

@@ -33,9 +33,9 @@ class SaveFile {
   // words about it for the log, or nothing.
   std::string BackUpLoaded();
 
-  // `text` is a JSON object whose last line is its closing brace; the file gets a checksum as last member.
-  // Returns an error message or nothing. Even if this fails or the process ends meanwhile, Load finds an
-  // intact copy: the new one if it was complete, or else the one before.
+  // `text` is a JSON object whose last line is its closing brace; the file gets a checksum as its last
+  // member. Returns an error message or nothing. Even if this fails or the process ends meanwhile, Load finds
+  // an intact copy: the new one if it was complete, or else the one before.
   std::string Replace(std::string text);
 
  private:
