@@ -115,7 +115,7 @@ inline constexpr char OnClickSuccess[] = "OnClickSuccess";
 inline constexpr char ProgressLevelCompleted[] = "ProgressLevelCompleted";
 }  // namespace EventName
 
-// What a new player starts with.
+// The values that a new player starts with.
 struct LocalData {
   int chapter = 1;
   int gold = 0;

@@ -21,8 +21,8 @@ class Debouncer {
     return isOn_;
   }
 
-  // For states that are on while the player pushes the stick at work. They start at once, and stay on for the
-  // moment in which the stick reads 0 while the thumb changes direction.
+  // For states that are on while the player works by pushing the stick. They start at once, and stay on for
+  // the moment in which the stick reads 0 while the thumb changes direction.
   bool UpdateFromStick(bool isPushed, bool isWorking = true) {
     return isWorking ? Update(isPushed, 0, 0.25f) : Rest();
   }

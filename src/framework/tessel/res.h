@@ -48,8 +48,9 @@ class Res {
     return engine::AssetAs<T>(Find(key));
   }
 
+  // Like getRes, but never null: it throws an error that names the address.
   template <class T>
-  static std::shared_ptr<T> Need(std::string_view key) {  // never null: throws with the address
+  static std::shared_ptr<T> Need(std::string_view key) {
     std::shared_ptr<T> asset = getRes<T>(key);
     if (!asset) ThrowNotLoaded(key);
     return asset;

@@ -19,7 +19,7 @@ struct FloatRange {
 };
 
 struct MathExtend {
-  // `f`, plus or minus up to this fraction of it.
+  // `f`, changed at random by up to the fraction `range` of itself.
   static float Offset(float f, float range) { return f * (1 + engine::Random::Range(-range, range)); }
 };
 

@@ -1,4 +1,4 @@
-// Progress bars that move smoothly to a target and notify the string bus when they are full. Speeds are in
+// Progress bars that move smoothly to a target and send an EventUtil event when they are full. Speeds are in
 // bars per second.
 #pragma once
 

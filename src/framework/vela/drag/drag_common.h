@@ -57,7 +57,7 @@ class CommonSettings : public Component {
 
 // These use the main camera. A screen point's z is its depth; the last two throw without a camera.
 std::optional<engine::RaycastHit> HitUnder(Vec2 pointer, engine::LayerMask layers);
-Vec3 ScreenOffset(Vec3 point, Vec2 pointer);  // from the pointer to the point on the screen
+Vec3 ScreenOffset(Vec3 point, Vec2 pointer);  // from the pointer to where `point` appears on the screen
 Vec3 CarriedPoint(Vec2 pointer, Vec3 screenOffset);
 
 // Returns the object's PointerEntries without any entries. If it has no such component, the handle gets one.

@@ -68,7 +68,7 @@ class Vela_ScrollDragObj : public DragMover {
   void Slide(const std::vector<Slot>& slots, Action act);
   void ComputeRange(const Widths* widths);
 
-  Vec3 lastTargetPos{}, downPos{};  // where the finger was, and where it went down
+  Vec3 lastTargetPos{}, downPos{};  // the finger's last position, and where it went down
   Vec3 moveNodeInitPos{}, moveNodeMinPos{}, moveNodeMaxPos{};
   bool isStart = false;  // the initial positions have been stored
   std::optional<Widths> widthList;
