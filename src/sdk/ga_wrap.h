@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// Where, how and what the player gained or spent
+// Where and how the player gained or spent something, and what it was
 enum class GAItemType { game, gameSP, task, meta, store, skin };
 enum class GAItemId { reward, ad, coupon, skill, buy, buff, swap, free = 9 };
 enum class GACurrency {

@@ -18,7 +18,7 @@ constexpr std::string_view kEncodingHeader = "content-encoding";
 
 PerRun<bool> loggingEnabled;
 
-// Removes the header once the body is unpacked, so a header that still says gzip means a failure.
+// Unpacks a gzipped body and removes the encoding header. If unpacking fails, the header stays.
 void Unpack(WebReply& reply) {
   if (reply.headers.Get(kEncodingHeader) != "gzip") return;
   if (engine::IsGzip(reply.body)) {

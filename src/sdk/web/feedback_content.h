@@ -13,7 +13,7 @@ class Text;
 class TextField;
 }  // namespace engine
 
-// The page of the feedback form on which the player writes and sends.
+// The page of the feedback form on which the player writes and sends a message.
 class FeedbackContent : public Component {
  public:
   static constexpr int kDetailInput = 1;  // any other value is the number field

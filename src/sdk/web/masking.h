@@ -11,9 +11,10 @@ namespace Cloudmere {
 std::string Masked(std::string_view line);
 
 // From now on, Masked finds these secrets anywhere in a line, because a server may quote them.
-void MaskFromNowOn(const std::string& id);   // still shows its end
-void HideFromNowOn(const std::string& key);  // hides it completely
+void MaskFromNowOn(const std::string& id);   // only its last characters are shown
+void HideFromNowOn(const std::string& key);  // nothing of it is shown
 
-std::string WithoutQuote(const std::exception& jsonFailure);  // the quoted text could contain a secret
+// The error's message without the text that it quotes, which could contain a secret.
+std::string WithoutQuote(const std::exception& jsonFailure);
 
 }  // namespace Cloudmere

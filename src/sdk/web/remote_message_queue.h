@@ -49,7 +49,7 @@ class MessageTextQueue {
   const std::string id;
   const std::function<Delivery(const std::string&)> send;
   std::optional<Delivery> underWay;     // the delivery of the oldest message
-  std::map<int, std::string> messages;  // by index, when they are not persisted
+  std::map<int, std::string> messages;  // by index; unused if the queue is persisted
   int startIdx = 0;                     // index of the oldest message
   int idx = 0;                          // index for the next new message
   int errCount = 0;                     // failures in a row
