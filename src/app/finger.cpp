@@ -163,8 +163,8 @@ bool Finger::MayPush() {
 
 void Finger::Push(Vec2 way, float pace) {
   using enum engine::TouchPhase;
-  // The game sometimes releases the stick, which then only reacts to a new touch. But if the stick ignored a
-  // gentle push, try a full push first.
+  // If the stick doesn't react, the last push may have been too gentle, so push it fully. If that doesn't
+  // help, the game has released the stick, which then needs a new touch.
   const bool isUnheard = finger->isDown && StaffTouchJoystick::CurrentRatio() == 0;
   if (way == Vec2(0) || (isUnheard && finger->reach == kReach)) return Lift();
   const Vec2 screen = engine::Screen::Size();

@@ -221,7 +221,7 @@ bool HomeBot::Furnish() {
   return true;
 }
 
-// Walks up until the sign can be tapped, then stops, and taps it on the next call.
+// Walks towards `place` until the sign can be tapped, then stops, and taps it on the next call.
 void HomeBot::GoAndTap(std::optional<Vec2> sign, Vec3 place) {
   if (!sign) {
     goal_ = place;

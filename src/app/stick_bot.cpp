@@ -79,8 +79,8 @@ const SceneObject* Source() {
   return nullptr;
 }
 
-// The tip above the player's head says "full" in work that takes things away, and "empty" in work that brings
-// them.
+// The tip above the player's head says "full" if the work is to take things away, and "empty" if it is to
+// bring them.
 bool TipSaysFull() { return Level().gameUI->isShownRoleHeadInfo() && !Level().gameUI->emptyTip->IsActive(); }
 
 bool IsFull() {

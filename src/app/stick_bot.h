@@ -32,7 +32,8 @@ class StickBot : public Component {
   Vec2 SteerTool();
   Vec2 SteerOverFloor();
   Vec2 StopAt(Vec3 place);
-  float Near(float steady) const;  // how close counts as arrived: more than `steady` for slow reactions
+  // How close counts as arrived: `steady`, plus an allowance for slow reactions.
+  float Near(float steady) const;
 
   Vec2 Humanise(Vec2 way);
   Vec2 KeepAway(Vec2 way);

@@ -11,8 +11,8 @@ class StaffStoryBase;
 class StoryBot : public Component {
  public:
   static bool WantsAttention();  // a story plays, and it isn't just waiting for the Play button
-  // The control to tap next: the speech bubble, the one that the guiding finger points at, or a button in a
-  // view that the story opened. Null while there is only something to watch.
+  // The control to tap next: the speech bubble, the control that the guiding finger points at, or a button in
+  // a view that the story opened. Null while there is nothing to tap.
   static SceneObject* NextTap();
 
   std::function<void(const std::string& name)> onStory;  // called when a story has ended: "1", "AdoptOnePet"

@@ -37,7 +37,7 @@ class WorldSceneEntry : public SingletonBehaviour<WorldSceneEntry> {
 
   bool requestEnterGame_ = false;
   bool mayActivate_ = false;
-  std::optional<UIProgressOneLevel> bar_;  // while it is on screen
+  std::optional<UIProgressOneLevel> bar_;  // empty until the bar is on screen
   std::shared_ptr<engine::SceneLoad> sceneAsync_;
   float curResProgress_ = 0;
   float curSceneProgress_ = 0;

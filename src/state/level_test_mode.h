@@ -6,6 +6,6 @@
 
 // The level scene's test switches, while that scene runs in test mode.
 struct LevelTestMode {
-  static inline PerRun<bool> isOn;                     // test mode is on; only then do upgrade levels count
+  static inline PerRun<bool> isOn;                     // true in test mode; upgrade levels count only then
   static inline PerRun<std::optional<int>> specLevel;  // the special order to play
 };

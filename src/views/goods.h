@@ -9,5 +9,5 @@ struct GoodsFlight {
 };
 
 // Gives the player the item with this id of 道具表: a currency, skills, packs or clothes. It is saved when
-// this returns. Currencies also fly to the bar, except at work, where it shows the day's pay.
+// this returns. Currencies also fly to the bar, except at work, where the bar shows the day's pay.
 void GiveGoods(int id, int count, const GoodsFlight& flight = {});

@@ -51,7 +51,7 @@ class ViewBase_ButtonAdsTest : public Component {
   Ref<engine::Text> txt_AdsCouponsConsume_Price, txt_CoinsConsume_Price;
 
   void SetButtonCondition(ButtonConditionType mode);  // the caller must hide the previous face
-  // For an offer that changes while its view is open: only this face shows, on grey unless it is `usable`.
+  // Hides all faces but this one, which is on grey unless `usable`. For offers that change in an open view.
   void ShowOffer(ButtonConditionType mode, bool usable);
   void PlayButtonAnimation();
   void AdLoadCbk(bool loaded);

@@ -100,7 +100,7 @@ bool View_CurrencyExchange::CanExchange(ECurrencyType currencyType, int costAmou
 
 void View_CurrencyExchange::OnClickExchange(SExchangeData reward, SExchangeData cost, bool isReallyCost,
                                             Callback callback) {
-  Object()->SetActive(false);  // a second finger in this frame buys nothing
+  Object()->SetActive(false);  // so that a second finger in this frame buys nothing
   Destroy(Object());
   if (!CanExchange(cost.currencyType, cost.amount, isReallyCost)) return;
   Pay(cost, isReallyCost);

@@ -15,7 +15,7 @@ constexpr int kBelowAllViews = -1;
 
 PerRun<Ref<CanvasGroup>> dusk;  // the shade that the last window left; its alpha is its darkness
 
-// Not a tween: a new level stops all tweens, and would stay dark.
+// This isn't a tween, because a new level stops all tweens, and the screen would stay dark.
 Routine Fading(Ref<CanvasGroup> group, float from, float to) {
   group->SetAlpha(from);
   if (to == 0) co_await Seconds(kNextFollowsSeconds);

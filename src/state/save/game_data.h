@@ -59,7 +59,7 @@ class GameData {
   static bool ModifySavedValue(std::string_view key, bool value);
   static bool SwitchSavedValue(std::string_view key);  // returns the new value
 
-  // Settings. These are copies; to change one: isSoundOn = SwitchSavedValue(ConstStrings::isSoundOn).
+  // Settings, copied from the save. To change one: isSoundOn = SwitchSavedValue(ConstStrings::isSoundOn).
 
   static inline PerRun<bool> isVibrateOn, isMusicOn, isSoundOn, isFriendAIOn, isPetAIOn, isAdCouponOn,
       isGuideArrowOn;

@@ -6,7 +6,7 @@
 #include "engine/assets/type.h"
 #include "engine/scene/per_run.h"
 
-// Times are seconds.
+// Times are in seconds.
 struct OpenParams_GameGlobalBuff : engine::Asset {
   float saveIntervalSec = 0;
   float multiBenifitMoney_FirstFreeduration = 0;

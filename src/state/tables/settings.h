@@ -138,7 +138,7 @@ struct 礼包配置 : engine::Asset {
   static void Describe(engine::Type<礼包配置>& type);
 };
 
-// Special orders; times are seconds.
+// Special orders. Times are in seconds.
 struct 特殊关卡广告配置 : engine::Asset {
   int order_cd = 43200;
   int coin_price = 5;

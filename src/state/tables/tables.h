@@ -1,4 +1,4 @@
-// The designers' tables: a row type with the columns of its file, in their order, and the table itself.
+// The designers' tables. Each has a row type, with the columns of its file in order, and a table type.
 #pragma once
 
 #include <string>

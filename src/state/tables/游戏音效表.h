@@ -10,7 +10,7 @@ namespace engine {
 class AudioClip;
 }
 
-// Every sound of the game, by what it is for.
+// All sounds of the game, each named after its use.
 struct 游戏音效表 : engine::Asset {
   using Clip = std::shared_ptr<engine::AudioClip>;
 

@@ -17,7 +17,8 @@ enum class MiniGameButtonType { SideBar, Collect, ToDeskTop };
 DESCRIBED_ENUM(MiniGameButtonType, SideBar, Collect, ToDeskTop)
 
 // A button for one of a mini-game host's gifts, or for recording a video. No host of this game has these, so
-// it hides before its first frame; if shown again, it works. Its first child is its red dot.
+// the button hides itself before its first frame. If it is shown again, it works. Its first child is its red
+// dot.
 class MiniGameButtonController : public Component {
  public:
   void ButtonClick();
