@@ -357,7 +357,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
   }
 
   void GetHome() {
-    float quiet = 0;  // seconds at home so far; a level may still be loading
+    float quiet = 0;  // seconds for which the player could have gone to work; a level may still be loading
     const float end = clock_ + 60;
     for (; quiet < kSettleSeconds; Wait(0.5f)) {
       ASSERT_TRUE(clock_ < end && !HasFailure()) << "There is no way home.";

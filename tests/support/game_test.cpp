@@ -65,7 +65,7 @@ std::filesystem::path FreshFolder() {
 }  // namespace
 
 GameTestBase::GameTestBase() : dataFolder(FreshFolder()) {
-  // Added by the first test, because the listener that prints failures must be in the list before it.
+  // The first test adds this listener, so that it comes after the listener that prints failures.
   static std::once_flag isListening;
   std::call_once(isListening,
                  [] { testing::UnitTest::GetInstance()->listeners().Append(new FatalFailuresThrow); });

@@ -48,12 +48,14 @@ inline void RepeatDaysFrom(int day) {
   engine::SetContent(TableAddress("通用表"), common);
 }
 
-// Fills the level table with these days. After the last one, the days from `repeatFrom` on repeat.
+// A row of the level table, for SetDays.
 struct TestDay {
   const char* step;
   int house = 1;
   int city = 1;
 };
+
+// Fills the level table with these days. After the last one, the days from `repeatFrom` on repeat.
 inline void SetDays(std::initializer_list<TestDay> days, int repeatFrom = 1) {
   std::string rows;
   int id = 0;

@@ -37,7 +37,7 @@ class ColourGame : public MapTest {
 
 TEST_F(ColourGame, BothTasksAreWonInTurnAndPayOnce) {
   ASSERT_TRUE(OpenMap(13));
-  GameData::SaveHavingdCoupon();  // the map shows this counter; at work there is no room for it
+  GameData::SaveHavingdCoupon();  // makes the map show the coupon counter
   StaffSaveData::SaveHavingCoins();
   KeepPictures("colour_card");
   int diamonds = 0;

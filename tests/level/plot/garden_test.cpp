@@ -227,7 +227,7 @@ TEST_F(Garden, GarbageHasLandedBeforeTheCurtainOpens) {
   }
   EXPECT_TRUE(Logged("物理迭代结束"));
 
-  // No ray finds a floor that lies below the slab.
+  // The slab covers this floor, so no ray from above finds a point for garbage on it.
   SetTemplate("sunk", R"({"nodes": [{"at": [0, -0.2, 0], "plane": [2, 2]}]})");
   Build(
       R"("template_AbsorbGarbageObj": "test/sunk.prefab", "list_template_garbageObj": ["test/paper.prefab"])");

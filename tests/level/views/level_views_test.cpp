@@ -97,7 +97,7 @@ TEST_F(LevelViewsTest, TheFirstRewardIsTripledForFreeAndTheHudStaysUntilTheHouse
   ASSERT_NO_FATAL_FAILURE(Finish(120));
   EXPECT_EQ(GameData::CurrGold(), 1120);
   EXPECT_EQ(GameData::CurrLevel(), 2);
-  Hud().UpdateGold(130, 0, true);  // called when a piece lands late
+  Hud().UpdateGold(130, 0, true);  // as when a piece lands late
   EXPECT_EQ(BarGold(), "0");
   EXPECT_FALSE(View_GoldAndDiamondUI::Instance()->todaysPay->IsActive());
   EXPECT_EQ(Result()->txt_FreeGet->GetText(), "360");

@@ -54,7 +54,7 @@ TEST_F(GrassDemo, BladesAreDrawnUntilTheyAreCut) {
   EXPECT_EQ(with.drawCalls - without.drawCalls, 1);
   EXPECT_EQ(with.vertices - without.vertices, 7 * 4096);
 
-  // Counts the grass by its colour, which the meadow doesn't have.
+  // A colour that the meadow doesn't have, so that the pixels of grass can be counted.
   blades.material = std::make_shared<engine::Material>();
   for (const char* name : {"_GrassRoot", "_GrassTip"}) blades.material->SetColour(name, {1, 0, 1, 1});
   const auto seen = [] {
