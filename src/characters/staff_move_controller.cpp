@@ -30,9 +30,8 @@ float GroundHeight(const Collider& ground, Vec3 feet) {
   const Vec3 point = ground.ClosestPoint(feet);
   const Vec3 outward = Normalise(point - object.Position());
   if (glm::dot(object.Up(), outward) >= 0 || outward.y >= 0) return point.y;
-  // The nearest point is below the object's origin, so return a height that lifts the feet onto the object.
-  // If the point is already on top, as on floors whose origin is at or above their top, its own height is
-  // right.
+  // The nearest point is below the object's origin. It may still be on top of the object, because some floors
+  // have their origin at or above their top. Otherwise, adding the object's height lifts the feet onto it.
   const Bounds bounds = ground.WorldBounds();
   return point.y >= bounds.max.y - kOnTopWithin ? point.y : point.y + bounds.Size().y;
 }

@@ -95,7 +95,7 @@ void StaffRoom::GenerateRoomTrigger(SceneObject* floor) {
   }
   _planeTransList.clear();
   if (!floor) return;
-  // Hidden pieces too: the raw floor still defines the area of the room when another floor replaces it.
+  // Includes hidden pieces: the raw floor still defines the room's area when another floor replaces it.
   for (const MeshRenderer* piece : floor->GetAllInChildren<MeshRenderer>(true)) AddTrigger(piece->Object());
 }
 

@@ -47,7 +47,7 @@ class StaffStoryBase : public Component {
 
   bool IsResumed() const { return isResumed_; }  // the story was begun earlier, but not finished
   void OnClear(std::function<void()> giveBack);  // Clear calls these in reverse order
-  void Clear();                                  // the story remains current, and the stick remains blocked
+  void Clear();                                  // restores the house; the stick stays blocked until End
   void End();                                    // calls Clear and ends the story
 
   // The cast
