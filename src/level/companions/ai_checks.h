@@ -116,7 +116,7 @@ class AICom_CheckHand : public AICom_BehaviourBase {
   Ref<AIOutCom_Hand> _aiOutCom_hand;
 };
 
-// `need` is always true, so Com_AI considers this check last.
+// Makes a companion follow a target. `need` is always true, so Com_AI considers this check last.
 class AICom_CheckFollow : public AICom_BehaviourBase {
  public:
   AICom_CheckFollow* SetFollowTarget(SceneObject* target);
