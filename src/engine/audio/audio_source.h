@@ -37,8 +37,8 @@ class AudioSource : public Component {
   void OnDisable() override;
 };
 
-// The place from which sounds are heard. If several are enabled, the latest counts; without any, all sounds
-// are heard as if from nearby.
+// The place from which sounds are heard. Of several, the one that was enabled last counts. Without any, all
+// sounds are heard as if from nearby.
 class AudioListener : public Component {
  private:
   void OnEnable() override;

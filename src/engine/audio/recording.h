@@ -13,7 +13,7 @@ class SoundOutput;
 // Records everything that a player would hear to a WAV file, in game time. It replaces the sound device.
 class Recording {
  public:
-  // Null, with an error in the log, if it can't record.
+  // Returns null, with an error in the log, if it can't record.
   static std::unique_ptr<Recording> Begin(const std::string& path);
   ~Recording();
 

@@ -140,7 +140,7 @@ struct SoundOutput::State {
     return state;
   }
 
-  // 0 when the clip cannot be decoded.
+  // Returns 0 if the clip can't be decoded.
   ALuint BufferOf(const std::shared_ptr<const AudioClip>& clip) {
     const auto [entry, isNew] = decoded.try_emplace(clip, 0);
     if (!isNew) return entry->second;

@@ -14,7 +14,7 @@ class SoundOutput {
  public:
   static constexpr int kNoChannel = -1;
 
-  // Null if the machine has no sound device.
+  // Returns null if the machine has no sound device.
   static std::unique_ptr<SoundOutput> Open();
   // Needs no sound device, and only mixes when Render is called: for recordings and tests.
   static std::unique_ptr<SoundOutput> OpenLoopback(int sampleRate);
@@ -26,7 +26,7 @@ class SoundOutput {
     float from = 0;  // seconds into the clip; ignored unless the clip is streamed
   };
 
-  // kNoChannel when all are taken or the clip cannot be decoded.
+  // Returns kNoChannel if all channels are taken or the clip can't be decoded.
   int Start(const std::shared_ptr<const AudioClip>& clip, const PlayOptions& options, float gain, float pan);
   void Adjust(int channel, float gain, float pan);  // pan: -1 left to 1 right
   void Stop(int channel);

@@ -28,7 +28,7 @@ class CameraBlender : public Component {
   static void Describe(Type<CameraBlender>& type);
   static void RunAll();
 
-  VirtualCamera* Leader() const { return leader_; }  // the one chosen last
+  VirtualCamera* Leader() const { return leader_; }  // the one chosen most recently
   bool IsBlending() const { return blending_; }
 
   void OnEnable() override;

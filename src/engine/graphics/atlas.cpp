@@ -13,7 +13,7 @@ struct Box {
   glm::ivec2 corner{}, size{};
 };
 
-// Packs the pictures in rows, the tallest first. Empty if they don't fit.
+// Packs the pictures in rows, the tallest first. Returns nothing if they don't fit.
 std::optional<std::vector<Box>> Pack(std::span<const Texture* const> pictures, float scale, int side) {
   std::vector<size_t> order(pictures.size());
   std::iota(order.begin(), order.end(), 0);

@@ -75,7 +75,7 @@ class Frustum {
  public:
   explicit Frustum(const Mat4& viewProjection);
 
-  // Whether the box itself may be in view, and whether its shadow or the sky shade around it may be.
+  // Returns as bits which of these may be in view: the box itself, its shadow, the sky shade around it.
   uint8_t SightOf(const Bounds& box) const;
   bool Touches(const Bounds& box, Vec3 sweep = kZero) const;
 

@@ -33,7 +33,7 @@ bool IsOver(const LoopSettings& settings, double secondsPlayed) {
          (settings.endAfterSeconds && secondsPlayed >= *settings.endAfterSeconds);
 }
 
-// False when the recording failed.
+// Returns false if the recording failed.
 bool RunHeadless(Engine& engine, const LoopSettings& settings) {
   std::unique_ptr<Recording> recording;
   if (!settings.recording.empty()) {

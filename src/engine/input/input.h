@@ -43,7 +43,7 @@ class Input {
 
   // The window, a test or an automatic run feeds input, which takes effect in the next game frame.
   static void FeedTouch(const Touch& touch);
-  static void FeedHover(glm::vec2 position);  // the mouse moves without a button
+  static void FeedHover(glm::vec2 position);  // the mouse has moved with no button pressed
   static void FeedKey(std::string_view key, bool down);
   static void FeedText(std::string_view text);
   static void FeedWheel(float notches);

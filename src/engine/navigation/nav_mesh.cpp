@@ -89,7 +89,7 @@ bool NavMesh::Carve(std::span<const Footprint> obstacles, int tileLimit) {
   }
   if (orders.empty()) return done;
 
-  // The obstacles of the first call will be there again on the next visit, so their tiles are remembered.
+  // The obstacles of the first call will be there again on the next visit, so their polygons are remembered.
   const bool isFirst = islands_.empty();
   ground_->Carve(orders, obstacles, isFirst);
   for (const TiledGround::Order& order : orders)

@@ -12,7 +12,7 @@ class Navigation {
  public:
   // Searches at any distance; empty only if there is no ground at all.
   static std::optional<Vec3> NearestPoint(Vec3 point);
-  // False when there is no path at all; a target out of reach gives a partial one.
+  // Returns false if there is no path at all. If the target is out of reach, the path is partial.
   static bool FindPath(Vec3 from, Vec3 to, NavPath& path);
   // Returns how much of a short move is possible, straight on or along the edge of the ground.
   static Vec3 MoveAlongSurface(Vec3 from, Vec3 way);

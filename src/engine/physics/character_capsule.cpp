@@ -75,7 +75,7 @@ class Sweep {
   Vec3 half_;
 };
 
-// How far the capsule gets when it moves sideways.
+// Returns how far the capsule gets when it moves sideways and slides along whatever it hits.
 Vec3 Slide(const Sweep& sweep, Vec3 from, Vec3 wanted) {
   Vec3 done{};
   Vec3 rest = wanted;

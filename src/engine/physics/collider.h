@@ -13,7 +13,7 @@ namespace physics {
 struct Proxy;
 }
 
-// How the surface of a collider acts on dynamic bodies. When two touch, the mean applies.
+// How the surface of a collider acts on dynamic bodies. When two touch, the mean of their values applies.
 struct PhysicsMaterial {
   float friction = 0.6f;
   float bounce = 0;

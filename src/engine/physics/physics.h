@@ -22,7 +22,7 @@ class Physics {
  public:
   static constexpr float kAnyLength = 100000;
 
-  // The nearest hit, triggers included. A ray doesn't hit a collider that it starts in.
+  // Returns the nearest hit, triggers included. A ray doesn't hit a collider that it starts in.
   static std::optional<RaycastHit> Raycast(const Ray& ray, float length = kAnyLength,
                                            LayerMask layers = kAllLayers);
 

@@ -31,7 +31,7 @@ struct Gap {
   btVector3 point;   // on the second
 };
 
-// Empty if the shapes overlap so deeply that there is no telling which way is out.
+// Returns nothing if the shapes overlap so deeply that there is no telling which way is out.
 std::optional<Gap> GapBetween(const btConvexShape& a, const btTransform& placeA, const btConvexShape& b,
                               const btTransform& placeB);
 

@@ -53,7 +53,7 @@ class Solver : private btOverlapFilterCallback {
 
 constexpr float kSecondsToFallAsleep = 0.5f;
 
-// 0 on the axes that are locked, else 1; `lockX` is kLockPositionX or kLockRotationX.
+// Returns 0 for each locked axis and 1 for the others; `lockX` is kLockPositionX or kLockRotationX.
 inline Vec3 FreeAxes(int locks, AxisLock lockX) {
   return {!(locks & lockX), !(locks & lockX << 1), !(locks & lockX << 2)};
 }
