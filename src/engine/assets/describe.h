@@ -57,7 +57,7 @@ struct Probe {
 };
 static_assert(NameOfMember<&Probe::门_>() == "门");
 
-template <class P>  // a string_view parameter needs a string to refer to
+template <class P>  // a string for a string_view parameter, which needs one to refer to; else P
 using Held =
     std::conditional_t<std::same_as<std::decay_t<P>, std::string_view>, std::string, std::decay_t<P>>;
 

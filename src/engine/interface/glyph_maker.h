@@ -30,8 +30,8 @@ class GlyphFont {
   bool IsMissing() const { return !face_; }
   float Advance(char32_t letter);
   Box BoxOf(char32_t letter);  // empty for a blank
-  // For each texel of the letter's box, row by row, its distance to the outline. This takes a third of a
-  // millisecond.
+  // Returns the distance to the outline for each texel of the letter's box, row by row. This takes a third of
+  // a millisecond.
   std::vector<uint8_t> FieldOf(char32_t letter);
 
  private:

@@ -9,7 +9,7 @@ void AddInterfacePasses();
 // The GPU's work for the screen canvases of the last drawn frame, in whole screens of pixels. For tests.
 struct InterfaceCost {
   float blended = 0;       // all quads, except where opaque faces hide them
-  float withoutFaces = 0;  // if nothing were hidden
+  float withoutFaces = 0;  // the value of `blended` if faces hid nothing
   float world = 1;         // share of the world's pixels that are still drawn
 };
 InterfaceCost CostOfInterface();

@@ -21,7 +21,7 @@ using enum PointerEventKind;
 
 constexpr float kDragThreshold = 10;       // pixels
 constexpr float kFingertipRolls = 0.018f;  // share of the shorter screen side; a tap may roll this far
-constexpr float kLongestTap = 0.1f;        // share of the screen's width; a longer move steers
+constexpr float kLongestTap = 0.1f;        // share of the screen's width; a longer move is no tap
 constexpr float kSecondTapSeconds = 0.3f;  // between two presses; deliberate taps are at least 0.35 apart
 constexpr size_t kMaxFingers = 10;
 constexpr size_t kMaxHandlers = 16;  // on one object

@@ -25,7 +25,7 @@ class SaveWriter {
   ~SaveWriter();
 
   void Submit(std::vector<SavedValue> changes);  // they are written together
-  bool Wait();                                   // until all is written; false if that failed
+  bool Wait();                                   // returns when all is written; false if that failed
   std::string Failure();                         // why the last write failed, or nothing
 
  private:

@@ -162,7 +162,7 @@ class Saves {
   // For the engine. Without a folder the documents live in memory only.
   static void Open(const std::filesystem::path& folder);
   static void EndFrame();  // hands the changes to the writer thread
-  static bool Flush();     // also waits until they are on the disk; false if that fails
+  static bool Flush();     // hands them over and waits until they are on the disk; false if that fails
 };
 
 }  // namespace engine
