@@ -68,7 +68,7 @@ void Storage::Read(const std::string& fileName, const engine::TypeInfo& type, vo
     throw std::runtime_error(Concat(fileName, " is unfit: ", problem));
 }
 
-// Writes a side file first, so that a failed write leaves the old file intact.
+// Writes to a second file and renames it, so that a failed write leaves the old file intact.
 void Storage::Write(const std::string& fileName, std::string_view text) {
   const std::filesystem::path path = WritablePath(fileName), side = path.string() + ".next";
   std::filesystem::create_directories(path.parent_path());

@@ -42,7 +42,7 @@ class ListExtensions {
     return list;
   }
 
-  // CustomSort2 with an object that has `Compare(a, b)`.
+  // Like CustomSort2, but with an object that has `Compare(a, b)`.
   template <class T, class Comparer>
   static std::vector<T> CustomSort(const std::vector<T>& list, const Comparer& comparer) {
     return CustomSort2(list, [&](const T& a, const T& b) { return comparer.Compare(a, b); });

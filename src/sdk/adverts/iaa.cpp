@@ -25,7 +25,7 @@ constexpr const char* kFakeUnitId = "FERROW Test";
 constexpr std::string_view kJustShow = "FERROW Create by android，Do not use Create Function, Just show";
 // If the host sends no event for this long, the game goes on. Time while the game is paused doesn't count.
 constexpr float kFirstEventSeconds = 10;
-constexpr float kNextEventSeconds = 120;  // the longest video
+constexpr float kNextEventSeconds = 120;  // as long as the longest video
 
 constexpr float kDarkensAfterSeconds = 0.3f;  // most adverts appear sooner
 constexpr float kDarkness = 0.45f;

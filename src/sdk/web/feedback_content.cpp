@@ -103,7 +103,8 @@ std::string FeedbackContent::Payload() const {
   return JsonExtension::Serialize(request);
 }
 
-// Runs outside this object, which may be hidden or closed meanwhile. A second tap sends nothing.
+// Runs on the RoutineRunner, because this object may be hidden or closed meanwhile. A second tap sends
+// nothing.
 Task<> FeedbackContent::SubmitFeedback() {
   if (submission_.IsDone()) submission_ = RoutineRunner::StartAsync(Submit(this));
   return submission_;

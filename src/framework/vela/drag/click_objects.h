@@ -11,7 +11,7 @@ struct ClickEventType {
 };
 
 struct ClickThresholds {
-  float moveOffset = 0.2f;  // squared world distance that still counts as a tap
+  float moveOffset = 0.2f;  // squared world distance that a tap may move
   bool useDragUp = true;
   float successOffset = 0.5f;  // how far up a drag must go to count as a success
 };
