@@ -27,7 +27,7 @@ void main() {
   float gust = sin(uTime * 1.7 - dot(aRoot.xyz, vec3(1.9, 1.3, 1.3)));
   vec3 position = aRoot.xyz + cross(uUp, aLean) * (at.x * uBladeSize.x) + uUp * (at.y * uBladeSize.y) +
                   (aLean * kLean + uDownwind * (gust * kSway)) * bend;
-  // Lit like the ground, whichever side is visible.
+  // A blade is lit like the ground, whichever side is visible.
   vec3 colour = Light(mix(uRoot, uTip, at.y), uUp, aRoot.xyz + uUp * (uBladeSize.y * 0.5), 0.0, 0.35);
   vColour = Finish(colour, position);
   gl_Position = uView * vec4(position, 1.0);

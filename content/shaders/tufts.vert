@@ -92,7 +92,7 @@ void main() {
   tall *= 1.0 + 0.14 * sin(foot.x * 1.3 + sin(foot.z * 0.9) * 1.7) * sin(foot.z * 1.1 + foot.x * 0.4);
   vec3 cut = MownColour(foot, mask.y) * mix(0.90, 1.05, up) * (0.96 + 0.08 * tuft.z);
 
-  // Uses one point and almost one normal for the whole tuft, so that a lawn looks like a surface, not like
+  // The whole tuft is lit as one point with almost one normal, so that a lawn looks like a surface, not like
   // blades.
   vec3 normal = normalize(vec3(forward.x * 0.40 * up, 1.0, forward.y * 0.40 * up));
   vec3 middle = foot + vec3(0.0, height * 0.5, 0.0);

@@ -242,7 +242,7 @@ TEST_F(HouseTest, AfterAChangeOfHousesThePlayerIsInTheNewHousesRoom) {
   EXPECT_FALSE(cottage->Object()->IsActive());
   EXPECT_TRUE(HudShows() && *MetaHandler::ChangeRoom::OpenData::canNav);
   EXPECT_EQ(Hub()->PlayerInRoomId(), 1);
-  EXPECT_TRUE(IsReachable({-3, 0, 2.55f}));  // where the cottage has its table
+  EXPECT_TRUE(IsReachable({-3, 0, 2.55f}));  // the cottage's table was here
 
   // On the way back nothing has to load, so the houses are exchanged within one frame.
   SwitchTo(1);

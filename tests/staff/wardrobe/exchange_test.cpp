@@ -32,7 +32,7 @@ class ExchangeTest : public WardrobeTestBase {
     Give(skins);
     Unlock();
     OpenWardrobe();
-    RunFor(0.8f);  // the lock opens
+    RunFor(0.8f);  // until the lock has opened
     Use("btn_exchange");
   }
   void Choose(std::initializer_list<int> places) {
