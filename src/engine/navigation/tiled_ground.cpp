@@ -155,7 +155,7 @@ void TiledGround::Voxelise(size_t tile, std::span<const glm::vec3> triangles) {
     rcRasterizeTriangle(&context, &triangles[i].x, &triangles[i + 1].x, &triangles[i + 2].x, RC_WALKABLE_AREA,
                         field, stepCells);
   }
-  // If floors lie on top of each other, only the upper one counts.
+  // Where two floors are less than a walker's height apart, only the upper one counts.
   rcFilterWalkableLowHeightSpans(&context, heightCells, field);
   if (rcGetHeightFieldSpanCount(&context, field) == 0) return;
 
