@@ -35,7 +35,7 @@ constexpr float kReplanDelay = 0.1f;
 constexpr float kPieceMiddle = 0.7f, kWallMiddle = 1.05f;
 constexpr float kMinWidth = 0.01f;
 constexpr float kMinHeight = 0.2f;    // anything lower, such as a rug, can be walked over
-constexpr float kExtraHeight = 0.5f;  // so that nobody climbs a low table
+constexpr float kExtraHeight = 0.5f;  // added to the boxes, so that nobody climbs a low table
 
 bool IsNamed(const SceneObject* object, std::string_view part) {
   return object->name.find(part) != std::string::npos;

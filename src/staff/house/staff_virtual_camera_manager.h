@@ -6,9 +6,9 @@
 #include "engine/routines/ease.h"
 #include "framework/engine_names.h"
 
-// Controls the house's virtual cameras. The player's vcam_move is the default one. Enabling another makes it
-// take over, disabling it blends back. Only one callback can be pending: a new camera move drops the previous
-// one. `canNotOperate` shows an overlay that blocks touches and the stick.
+// Controls the house's virtual cameras. The player's vcam_move is the default one. Enabling another camera
+// makes it take over; disabling it blends back. Only one callback can be pending: a new camera move drops
+// the previous one. `canNotOperate` shows an overlay that blocks touches and the stick.
 class StaffVirtualCameraManager {
  public:
   using Action = std::function<void()>;

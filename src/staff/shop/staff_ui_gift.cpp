@@ -23,7 +23,7 @@ namespace {
 using engine::Animator;
 using StaffConst::Key_Staff_FreeExtraGift_Bool;
 
-// Seconds. The first two are at an animation speed of 1.
+// In seconds. The first two apply at an animation speed of 1; a higher speed shortens them.
 constexpr float kLidSeconds = 0.2f;
 constexpr float kItemSeconds = 0.8f;
 constexpr float kCloseSeconds = 0.2f;
