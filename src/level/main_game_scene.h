@@ -34,7 +34,7 @@ class MainGameScene : public Component {
   bool isOpen_SpecLevel = false;
   int SpecLevel = 1;
   GameTaskType testGameTaskType = GameTaskType::无;
-  bool isOverrideStep = false;                               // `testStepType` replaces the row's work
+  bool isOverrideStep = false;                               // the day's work is `testStepType`
   EnumGameStepType testStepType = EnumGameStepType::铲地板;  // the initial `stepType`
   uint64_t Gold = 0;
   int Diamond = 0;

@@ -47,7 +47,8 @@ class CurrencyTools {
   static void UpdateGold(engine::Text* text, uint64_t amount);  // jumps to this amount
 
   static void RefreshDiamond(engine::Text* text);
-  static void RefreshDiamond(engine::Text* text, int count, Callback callback = {});  // negative counts down
+  // Adds `count`, which may be negative, to the displayed balance.
+  static void RefreshDiamond(engine::Text* text, int count, Callback callback = {});
 
   static void RefreshCoins(engine::Text* text);
   static void RefreshCoins(engine::Text* text, uint64_t count, bool isAdd, Callback callback);

@@ -105,7 +105,7 @@ class SafeArea : public Component {
   void Apply();
 };
 
-// Everything below it is visible, and can be touched, only inside its rectangle.
+// Clips its object's descendants: they are visible, and can be touched, only inside its rectangle.
 class ClipArea : public Component {
  public:
   float fade = 0;  // units over which the lower edge fades out

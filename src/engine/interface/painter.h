@@ -65,7 +65,7 @@ class Painter {
     Color tint;
     Rect clip{Vec2(-1e6f), Vec2(1e6f)};  // on the canvas
     float fade = 0;
-    Vec2 sink{};       // on the canvas
+    Vec2 sink{};       // how far the face of a pressed button moves, in canvas space
     Vec2 tailShift{};  // on the canvas
   };
 

@@ -17,7 +17,7 @@ class TextLayout {
     float advance = 0;
     std::optional<Color> colour;  // from a tag
     bool isMarked = false;        // between braces
-    Vec2 pen{};                   // on the base line; (0, 0) is halfway up the block, at its aligned side
+    Vec2 pen{};  // on the baseline; y 0 is the middle of the block, x 0 the edge or centre it is aligned to
   };
   struct Options {
     float width = 0;    // 0: unlimited

@@ -319,7 +319,7 @@ void Lifecycle::EndScene() {
   }
   state.sceneIsEnding = false;
 
-  // Kept objects that were switched on while the scene was being destroyed wake now.
+  // Now wake the kept objects that were activated while the scene was being destroyed.
   const size_t first = state.unsettled.size();
   for (SceneObject* root : state.keptRoots) {
     for (Component* component : root->GetAllInChildren<Component>()) state.unsettled.push_back(component);

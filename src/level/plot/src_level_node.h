@@ -17,7 +17,7 @@ class Src_LevelNode : public Component {
   Ref<SceneObject> Plane_TempPaintCleanFloor;
   std::shared_ptr<Template> GarbageBag_pfb;
   Ref<SceneObject> TrashCanRecyclePos;                 // where goods are thrown
-  Ref<SceneObject> Plane_PaintPouringCementRootFloor;  // child 0 takes the cement, child 1 shows it
+  Ref<SceneObject> Plane_PaintPouringCementRootFloor;  // child 0 stores the poured area, child 1 shows it
   int roomId = 0;                                      // the index of its house in LevelConfigData
   Vec3 roomSize{}, roomCenterPos{};
   float halfRoomWidth = 0;

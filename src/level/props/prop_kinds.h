@@ -38,7 +38,7 @@ namespace PropKinds {
 struct SuperTool {
   std::string_view icon;
   std::string_view model;  // its node in the prop
-  int title;               // its index in the row's list of names
+  int title;               // the index of its name in `item_name` of 随机道具表
 };
 
 inline int IdOf(EItemsType kind) { return static_cast<int>(kind); }

@@ -79,7 +79,7 @@ class IKAnimatorController : public Component {
   float push_ = 0;              // how far the stick was last pushed
   float playsOut_ = 0;          // seconds left of PlayOut's clip
   Debouncer look_;
-  float workLingers_ = 0.3f;  // seconds that pose and motor go on, to bridge short breaks in the work
+  float workLingers_ = 0.3f;  // seconds for which pose and motor outlast the work, to bridge short breaks
 };
 
 // For tools that are made ready before the work and pulled back at walls.

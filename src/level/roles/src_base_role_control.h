@@ -104,7 +104,8 @@ class Src_BaseRoleControl : public Component {
   float carTotalTime = 0;  // seconds on the cart, weighted by the stick
   float carTimeSpeed = 1;
   int curStandingRoomId = -1;
-  Ref<SceneObject> curToolTrans;  // OutWall's probe, and its two local positions
+  // The working part of the tool. At a wall, OutWall() pulls it back from `toolFarPos` to `toolNearPos`.
+  Ref<SceneObject> curToolTrans;
   Vec3 toolFarPos{}, toolNearPos{};
 
   static void Describe(Type<Src_BaseRoleControl>& type);

@@ -56,7 +56,7 @@ class SkillBuffItem {
   int _skillId = 0;
   int _weight = 0;
   uint64_t _costCoins = 0;
-  int _totalCount = 0;  // changes reach the inventory with the level's result
+  int _totalCount = 0;  // how many the player has; the inventory is updated with the level's result
   int _savedCount = 0;
   ESkillItemLiveState _status = ESkillItemLiveState::None;
   ESkillBuffType _skillType = ESkillBuffType::None;

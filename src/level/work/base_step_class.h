@@ -153,7 +153,7 @@ class BaseStepClass : public Component {
   virtual void SetPauseRoleControl(bool inControl);          // called when a pausing view opens or closes
   bool IsRoleInRoom(const Src_BaseRoleControl* role) const;  // always true in a level without rooms
 
-  // Guiding. The two routines keep `_v` up to date for the rest of the step.
+  // Guiding. The two routines keep `_v`, the arrow's target, up to date for the rest of the step.
 
   Routine IEnum_CheckArrowCommon_Cell();
   Routine IEnum_CheckArrowCommon_Obj();

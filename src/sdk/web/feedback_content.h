@@ -16,7 +16,7 @@ class TextField;
 // The page of the feedback form on which the player writes and sends a message.
 class FeedbackContent : public Component {
  public:
-  static constexpr int kDetailInput = 1;  // any other value is the number field
+  static constexpr int kDetailInput = 1;  // the `inputType` of the detail field; others mean the number field
 
   static std::string FeedbackUri();  // empty without a game service
 

@@ -241,7 +241,8 @@ TEST_F(DrawingTest, AFloorShowsItsOwnDirtUntilItIsWorked) {
 TEST_F(DrawingTest, TheUppermostFloorIsDrawnFirst) {
   LookDown();
   MeshData data = PlaneMesh({4, 4})->Data();
-  data.vertices.push_back({.position = kUp});  // this vertex rises as the mesh is stretched
+  // Belongs to no triangle, but raises the top of the bounds, which decides the order of drawing.
+  data.vertices.push_back({.position = kUp});
   const SharedMesh meshes[] = {std::make_shared<const Mesh>("one", data),
                                std::make_shared<const Mesh>("other", data)};
   for (const int upper : {0, 1}) {

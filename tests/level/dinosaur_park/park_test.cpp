@@ -90,7 +90,7 @@ TEST_F(Park, AStackIsFetchedFromWhateverItFellOn) {
     ASSERT_NO_FATAL_FAILURE(Begin(park));
     for (const Ref<Dinosaur> dinosaur : Herd()) dinosaur->Object()->SetActive(false);
     TakeTheStick();
-    Player().capacity = INT16_MAX;  // so that the player never has to go to the can
+    Player().capacity = INT16_MAX;  // so that the player never has to empty the load into the can
     const SceneObject* clearing = engine::FindInScene("clearings");
     ASSERT_TRUE(clearing);
     for (const Collider* solid : clearing->GetAllInChildren<Collider>()) {

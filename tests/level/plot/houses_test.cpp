@@ -205,7 +205,7 @@ TEST_F(BuiltHouses, APathLeadsOverTheSlabButNotThroughAPanel) {
   builder->Init();
   EXPECT_NEAR(WayBetween({-1.5, 0, 1}, {1.5, 0, 1}), 3, 0.05);
   EXPECT_NEAR(WayBetween({0, 0, -2}, {0, 0, -5}), 3, 0.05);
-  // Near the corner, only the panel's own collider blocks the way.
+  // The second path is near the corner, where only the panel's own collider blocks it.
   for (const Vec3 behind : {Vec3(0, 0, 4.5), Vec3(2.8, 0, 4.5)}) {
     const float way = WayBetween({behind.x, 0, 2.5}, behind);
     EXPECT_GT(way, 15);

@@ -10,8 +10,9 @@ class RigidBody;
 }  // namespace engine
 class Step_CutGrassWall;
 
-// One worker's hedge cutter. While the worker stands before the hedge, a copy of the cutter moves over the
-// leaves on a cable, steered by the stick or by a companion's AI. The state machine decides when.
+// One worker's hedge cutter. While the worker stands in front of the hedge, a copy of the cutter moves over
+// the leaves, joined to the worker's own by a cable. The stick or a companion's AI steers it. The state
+// machine decides when.
 class Src_RoleCutGrassWall : public GrassTool {
  public:
   void Init(Step_CutGrassWall* step, Src_BaseRoleControl* worker);
