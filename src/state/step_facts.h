@@ -15,7 +15,7 @@ struct StepFacts {
   std::vector<std::string> files;      // assets to load, besides those of the tool and of every level
   ESkillBuffType skill = ESkillBuffType::None;  // the skill offered besides 属性提升
   bool bringsGoods = false;                     // the player fetches goods, instead of taking waste to a can
-  bool bringsWater = false;                     // the player fetches water, which has no pieces
+  bool bringsWater = false;                     // the player fetches water, which is not counted in pieces
   bool isInPool = false;                        // everything that the work needs is in the pool
   bool stacksOnBack = true;                     // pieces pile up on the player's back; otherwise on the tool
   Sound stacked = nullptr, thrown = nullptr;    // sounds of the pieces on the player's back

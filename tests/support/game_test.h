@@ -73,8 +73,8 @@ class GameTestBase : public testing::Test {
 
 // Changes the save so that no story or task interrupts the test. Every test begins like this.
 void SaveAllAsSeen();
-// For tests of stories and tasks: they start from the first one, unless the save is already further. Call
-// SaveTasksAsNew right after a launch.
+// For tests of stories or tasks: undo SaveAllAsSeen, so that play begins with the first one. Progress that
+// the test itself has saved is kept. Call SaveTasksAsNew right after a launch.
 void SaveStoriesAsNew();
 void SaveTasksAsNew();
 

@@ -158,7 +158,8 @@ TEST_F(OfflineEarnings, GoByTheTimeAway) {
     EXPECT_EQ(View().Panel_OffLine->IsActive(), visit.gold > 0);
     gold += visit.gold;
     EXPECT_EQ(GameData::CurrGold(), gold);
-    if (visit.gold > 0) EXPECT_LE(GameData::PlayTimeStampSub(), 60);  // nothing is left to pay after a crash
+    // The payout also resets the time away, so a crash can't cause a second payout.
+    if (visit.gold > 0) EXPECT_LE(GameData::PlayTimeStampSub(), 60);
   }
 }
 

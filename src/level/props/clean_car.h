@@ -20,7 +20,7 @@ class CleanCar : public Component {
 
   Ref<SceneObject> role_trans;  // the driver
   Ref<engine::Animator> role_animator;
-  bool needBackControl = false;  // reverses if the stick first points behind it
+  bool needBackControl = false;  // if the stick points behind the car as it sets off, it reverses
 
   static void Describe(Type<CleanCar>& type);
   void OnStart() override;

@@ -56,7 +56,7 @@ class Src_BaseRoleControl : public Component {
   void LoseControll() { SetHold(ControlHolder::Work, true); }
   void SetHold(ControlHolder holder, bool holds);  // the mover is off while there is any hold
   bool isOutControll() const { return holds_ != 0; }
-  bool IsFrozen() const;  // true if anything but the work holds the role; its tool stands still too
+  bool IsFrozen() const;  // true if the role is held by anything other than its work; its tool then stops too
   void ChangeJoystickTarget();
   void SetCutGrassWallControll(bool bl) { _isCutGrassWallOutControll = !bl; }
   void SetKinematic(bool kinematic);

@@ -105,8 +105,8 @@ struct Meta配置 : engine::Asset {
   float baseNPCRotateSpeed = 720;
   float basePetMoveSpeed = 4;
   float basePetRotateSpeed = 720;
-  float innerRadius = 2;      // the tip of a group with a purchase is fully visible within this distance
-  float outerRadius = 3;      // the tip of a group with a purchase is half visible within this distance
+  float innerRadius = 2;      // within it, the price tag of a partly bought furniture group is fully visible
+  float outerRadius = 3;      // within it, the price tag of a partly bought furniture group is half visible
   int unlockTaskAchieve = 3;  // the day on which the tasks begin
   std::vector<std::string> refreshHourTimeList{"00:00:00", "12:00:00"};  // local times of new skin offers
   int exchangeNeedCountGreen = 4;

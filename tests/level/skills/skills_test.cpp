@@ -239,7 +239,7 @@ TEST_F(SkillsTest, DropsComeAtTheirProgressOnTheFirstDayAndOtherwiseByWeight) {
     EXPECT_EQ(SkillBuffDropHandle::CheckFirst(), isDue) << progress;
     if (isDue) SkillBuffDropHandle::FirstCreate(kZero);
   }
-  // The weights add up to 60. The first kind has 40 of them, and still wins with a draw of 40.5.
+  // The weights add up to 60, of which the first kind has 40. Draws are rounded down, and 40 still picks it.
   for (const float draw : {40.5f, 41.5f}) {
     Random::Script({draw / 60});
     SkillBuffDropHandle::CheckCreateSkillBuff(kZero);

@@ -116,7 +116,7 @@ TEST_F(ExchangeTest, TheFirstGreenOneIsFreeAndWornSkinsAreNotTaken) {
   const int reward = Exchange()._rewardSkinId;
   TapTwice("btn_swap");
 
-  RelaunchToWardrobe();  // before the skin was shown
+  RelaunchToWardrobe();  // quits before the reward is shown; the exchange must still be saved
   EXPECT_THAT(SkinsOn(Wardrobe().list), ElementsAre(kCanvasTop, reward, kStripedTop));
   Use("btn_exchange");
   if (engine::FindControl("green/plain")) Use("green/plain");

@@ -21,6 +21,7 @@ class Step_CutGrassBush : public GrassStep {
  private:
   void LayGrids();
 
-  std::vector<Ref<SceneObject>> uncut_;  // each shrub's wild leaves; empty if the grass is single objects
+  std::vector<Ref<SceneObject>>
+      uncut_;  // each shrub's untrimmed leaves; empty if single objects replace them
   float paintHeight_ = 0;
 };
