@@ -201,7 +201,7 @@ void StaffManager::BuildHouse(int id) {
 }
 
 void StaffManager::Arrive(int targetHouseId, Vec3 playerPos) {
-  if (curStaffScene) curStaffScene->Hide();  // a later change of house may have arrived first
+  if (curStaffScene) curStaffScene->Hide();  // still visible if two house changes overlapped
   _playerInRoomId = -1;
   StaffNotCanOperate::InitStaticData();
   StaffRoomTrigger::InitStaticData();

@@ -36,7 +36,7 @@ constexpr float kTriggerHeight = 2;
 constexpr float kBadgeHeight = 1;
 constexpr float kBadgeOpenSeconds = 1;
 constexpr float kThudDelay = 0.2f;
-constexpr Color kLockedTint{0.82f, 0.88f, 1.f};  // takes the warmth out of the worn colours
+constexpr Color kLockedTint{0.82f, 0.88f, 1.f};  // pale blue, so that locked rooms look cold
 
 Vec3 FloorSize(const MeshRenderer& floor) {
   return floor.GetMesh()->LocalBounds().Size() * floor.Object()->WorldScale();

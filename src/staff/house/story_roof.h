@@ -17,7 +17,7 @@ class StoryRoof : public Component {
   bool IsClosed() const { return isClosed_; }
 
   void OnWake() override;
-  void OnFrame() override;      // runs before the animators of the signs that it shows
+  void OnFrame() override;      // may show the buy tips again, so it must run before their animators
   void OnLateFrame() override;  // runs after the door's animator
 
  private:

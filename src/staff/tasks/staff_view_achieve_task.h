@@ -15,7 +15,7 @@ class StaffUI_AchieveTaskRewardNode;
 class StaffView_AchieveTask : public ViewBase_ButtonAdsTest {
  public:
   Ref<SceneObject> bg_mask, pageArea, pageView, rewardNode, AdGroupRoot;
-  Ref<SceneObject> everybody;  // they wave on the last page
+  Ref<SceneObject> everybody;  // the characters who wave on the last page
   Ref<engine::Text> txt_name, txt_desc, txt_buyHouse, txt_notBuyHouse, txt_page;
   Ref<engine::Image> img_icon_bg;
   Ref<SceneObject> img_received, obj_notBuyHouse;

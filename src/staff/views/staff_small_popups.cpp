@@ -38,7 +38,7 @@ void Pet_SlotView::Adopt(int petId) {
   _selectedObj->Need<engine::Animator>()->SetTrigger("finish");
   StaffSaveData::SaveFunctionUnlock(EFunction::宠物系统);
   StaffSaveData::UnlockRolePets(petId);
-  NeedInParents<StaffView_PetsMenu>()->Hide(true);  // its mask blocks taps on the other dogs
+  NeedInParents<StaffView_PetsMenu>()->Hide(true);  // closes after a second, and takes no taps until then
 }
 
 void StaffView_PetsMenu::Describe(Type<StaffView_PetsMenu>& type) {

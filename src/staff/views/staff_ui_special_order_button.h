@@ -11,7 +11,7 @@ class StaffUI_SpecialOrderButton : public Component {
   static void InitAtMailbox();  // updates the current house's button, if any
 
   Ref<SceneObject> unlock_obj, lock_obj, countdown_obj;
-  Ref<SceneObject> mail_lock_obj;  // on the mailbox itself, which takes taps too
+  Ref<SceneObject> mail_lock_obj;  // on the mailbox itself; a tap on it also opens the orders
 
   static void Describe(Type<StaffUI_SpecialOrderButton>& type);
   void OnWake() override;

@@ -114,7 +114,7 @@ void StaffChangeSkinStage::ChangeControlRole(int roleId) {
 
 void StaffChangeSkinStage::OnFrame() {
   if (_generatorDic.empty()) return;
-  if (Body()->Object()->IsActiveSelf()) {  // not behind the exchange, where the finger moves the cards
+  if (Body()->Object()->IsActiveSelf()) {  // the body is hidden while the exchange is open
     if (Input::PointerHeld()) {
       FollowFinger();
     } else {
@@ -127,7 +127,7 @@ void StaffChangeSkinStage::OnFrame() {
 }
 
 void StaffChangeSkinStage::FollowFinger() {
-  if (engine::IsCatchingUp()) return;  // no new input; keeps the speed from the first game frame
+  if (engine::IsCatchingUp()) return;  // later game frames of a drawn frame get no new input
   const float share = Time::UnscaledFrame() / Time::DrawnFrame();
   const float units = (lastOperatePos.x - Input::PointerPosition().x) / Ref(UI::canvas())->ScaleFactor();
   horizontalValue = Input::PointerPressed() ? 0 : units * share;

@@ -92,7 +92,8 @@ void StaffView_Activity_SkinExchange::Hide() {
   Activity()->refreshEvent -= {this, &Exchange::RefreshSkinExchange};
   Object()->SetActive(false);
   const Ref<StaffView_ChangeSkin> wardrobe = StaffView_MainUI::View_ChangeSkin;
-  if (wardrobe->Object()->IsActive() && !_exchanging) wardrobe->Show();  // a new skin is shown first
+  // After an exchange the wardrobe stays covered, because Reveal shows the new skin first.
+  if (wardrobe->Object()->IsActive() && !_exchanging) wardrobe->Show();
 }
 
 void StaffView_Activity_SkinExchange::Function_CloseView() {

@@ -47,7 +47,7 @@ class StaffView_ChangeSkin : public StaffPopup {
 
   Ref<SceneObject> controls;
   std::vector<Ref<SceneObject>> btn_tops;       // child 0 is the plain look, child 1 the selected one
-  std::vector<Ref<StaffUI_SkinNode>> item_top;  // for a layout that shows the four worn skins
+  std::vector<Ref<StaffUI_SkinNode>> item_top;  // cards of the worn skins; empty in the current layout
   Ref<SceneObject> btn_friends, btn_self;
   Ref<SceneObject> obj_switchControlRole, btn_switchControlRoleMe, btn_switchControlRoleBot;
   Ref<SceneObject> obj_skinManual, obj_skinManualRewardTip;
