@@ -34,7 +34,7 @@
 
 namespace {
 
-// Ignoring case is safe, as only "None" has letters with case. An unknown text also means None.
+// The kind of work that the level table names. An unknown name counts as None.
 EnumGameStepType StepOf(const 新关卡表_Entity& level) {
   return engine::ParseEnum<EnumGameStepType>(level.step).value_or(EnumGameStepType::None);
 }

@@ -70,7 +70,7 @@ void GameTaskCom_Flower::CreateFlowers(const std::shared_ptr<Template>& flower) 
   SceneObject* container = SceneObject::Create(garden::kFlowerBeds, LayerManager::Instance()->SceneLayer);
   for (const SceneObject* spot : flowerPosContainerTs->Children())
     _list_flowerClass.push_back(Copy(flower, container, spot->Position())->Add<GameTaskObjCom_Flower>());
-  container->Add<engine::Scenery>();  // trampled flowers remove themselves from it
+  container->Add<engine::Scenery>();  // draws all untrampled flowers as one mesh
 }
 
 void GameTaskCom_Flower::OnFrame() {

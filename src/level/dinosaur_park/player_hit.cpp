@@ -101,7 +101,7 @@ Routine FightCom_Stun::LieDown() {
   }
   GameManager::SetPlayerCanTouch(true);
   _role->playerMoveAndAnimatorController->SetEnabled(true);
-  if (GameManager::gameStart()) {                    // else the player is up already, and cheers
+  if (GameManager::gameStart()) {                    // otherwise, the finale animates the player
     _role->playerMoveAndAnimatorController->Rest();  // or the next walk would play no animation
     _role->ani->Play("idle_base");
   }

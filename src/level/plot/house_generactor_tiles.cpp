@@ -17,7 +17,7 @@ using engine::Material;
 namespace {
 
 constexpr float kNewTileHeight = -0.05f;
-constexpr float kCoveredTileHeight = -0.09f;  // in a preview that shows things on top of the tiles
+constexpr float kCoveredTileHeight = -0.09f;  // of the old tiles, in a preview that also shows garbage
 constexpr float kDoorwayBelowFloor = 0.001f;
 constexpr float kDoorwayOverlap = 0.01f;
 constexpr float kThresholdHeight = 0.2f;

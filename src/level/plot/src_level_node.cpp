@@ -92,7 +92,7 @@ void Src_LevelNode::InitStepRes() {
   if (today == 抛光) StartRoutine(InitPaintCleanPlane(true));
   if (today != 倒水泥) return;
   Plane_PaintPouringCementRootFloor->SetActive(true);
-  if (roomId > 0) CementDoorway();  // first, or the copy would share the room's mask
+  if (roomId > 0) CementDoorway();  // copies the cement, which must not have a mask yet
   SetFallPaint(Plane_PaintPouringCementRootFloor->NeedChild(0));
 }
 
@@ -153,7 +153,7 @@ void Src_LevelNode::InitRender() {
   SceneObject* poured = cement.NeedChild(0);
   SetFallPaint(poured);
 
-  // Fills this plane alone. A brush that large would reach every floor of the plot.
+  // Fills the mask directly, because a brush as large as this floor would also paint the other floors.
   const engine::PaintBrush& bucket = *PlayManager::instance->player->roleToolsField->paintToolBucket;
   poured->Need<engine::Paintable>()->Mask()->Fill(bucket.color);
   cement.NeedChild(1)->Need<Src_TargetPaint>()->StartPaint(house->bumpNoiseScale);

@@ -232,7 +232,7 @@ float JudgeInteractionUseCell::GetBelongPercent_NotInteracted(int belong) const 
 bool JudgeInteractionUseCell::IsAllInteracted() {
   if (isAllInteracted_) return true;
   const bool noneOpen = open_.Count() == 0;
-  // In a special order time is short, so nobody is sent to cut the last few blades.
+  // In a special order, the grid also counts as done once the cutting is complete, even if cells are open.
   const BaseStepClass* step = PlayManager::instance ? PlayManager::instance->currentStepClass.Get() : nullptr;
   isAllInteracted_ =
       noneOpen || (*SpecLevelHandle::s_canEnter && step && step->progressPart1 >= kCuttingComplete);

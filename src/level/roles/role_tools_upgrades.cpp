@@ -87,7 +87,7 @@ void RoleToolsLogic::UpgradeToolsModel(EToolsType kind, const std::string& model
       Replace(dirtyWaterPackObj, bagPath);
       break;
     case EToolsType::泳池清洁器:
-      Reset();  // the head may be in the pool, and has to be replaced too
+      Reset();  // brings the head back from the pool, so that it is replaced too
       Replace(poolCleanerObj, modelPath);
       Replace(poolDirtyWaterPackObj, bagPath);
       break;

@@ -277,7 +277,7 @@ void SkillBuffManager::CreateSkillBUff(SCreateSkillBuffData data) {
 
 void SkillBuffManager::Receive(ESkillBuffType kind) {
   SkillBuffItem* item = Item(kind);
-  if (!item || item->coming == 0) return;  // the result has counted it already
+  if (!item || item->coming == 0) return;  // RefreshLocalData has already added it
   --item->coming;
   item->ForceAddCount(1);
   RefreshPropSkillState(kind);

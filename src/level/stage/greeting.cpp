@@ -42,7 +42,8 @@ void Greeting::Begin() {
 
   PlayManager::instance->gameUI->Reveal(View_GameUI::Overlay::Purse);
   StageCamera camera = plan;
-  if (!Ref(LaunchComs::GetCom<GameTaskHandler>())->gameTaskLaunchCom) {  // no card appears below the people
+  // Without a challenge, no card covers the bottom of the screen, so the people are lower in the view.
+  if (!Ref(LaunchComs::GetCom<GameTaskHandler>())->gameTaskLaunchCom) {
     for (float& eyes : camera.eyes) eyes += plan.lowerWithoutCard;
   }
   PlayManager::instance->cameraNode->ShowStageVcam(camera, StagePlan::At({0, plan.hero.y}),
@@ -124,7 +125,7 @@ Routine Greeting::Play() {
     co_await NextFrame();
   }
   End();
-  co_await Until([] { return Player().beginWork; });  // any earlier, dogs might stand in a mower
+  co_await Until([] { return Player().beginWork; });  // until then, a dog may stand where a mower reappears
   props_.BringBackTools();
 }
 

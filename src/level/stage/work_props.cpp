@@ -25,7 +25,7 @@ constexpr std::string_view kToolPrefix = "人物操作工具_";
 constexpr float kShrinkSeconds = 0.25f, kShrunk = 0.02f;
 constexpr float kPopSeconds = 0.25f, kPopFrom = 0.3f;
 
-// A node at the origin only groups others.
+// Adds `node` to `things`. A node at the origin only groups others, so its children are added instead.
 void AddThings(SceneObject* node, std::vector<SceneObject*>& things) {
   if (!node->IsActive()) return;
   if (node->Position() != kZero) return things.push_back(node);
@@ -104,7 +104,7 @@ void HiddenProps::Hide(SceneObject* thing) {
 
 void HiddenProps::HideTools(const Src_BaseRoleControl& role) {
   std::vector<SceneObject*> tools = HeldTools(role);
-  SceneObject* reach = role.roleToolsField->RecycleTrashChecker;  // it would pick up what is around the feet
+  SceneObject* reach = role.roleToolsField->RecycleTrashChecker;  // the vacuum cleaner's pick-up trigger
   if (reach && reach->IsActiveSelf()) tools.push_back(reach);
   for (SceneObject* tool : tools) {
     tool->SetActive(false);
