@@ -47,7 +47,7 @@ constexpr StepKind kKinds[] = {
     Row<Step_PaintSwimmingPool>(清洁泳池, &LevelConfig::template_swimmingPoolObj, RoomsWithStationsLast),
     Row<Step_CleanOldAndCollect>(铲地板, &LevelConfig::template_breakTileObj, RoomsWithStationsFirst,
                                  &House::PullBreakableTile),
-    Row<BaseStepClass>(铺草皮, &LevelConfig::template_turfingObj),  // without work
+    Row<BaseStepClass>(铺草皮, &LevelConfig::template_turfingObj),  // has no work to do
     Row<Step_ShovelGrassLand>(铲草皮, &LevelConfig::template_shovelGrassObj),
     Row<Step_CollectGarbage>(吸垃圾, &LevelConfig::template_AbsorbGarbageObj),
     Row<Step_PaintLogic>(抛光, &LevelConfig::template_PolishGroundObj),

@@ -169,7 +169,7 @@ void Step_BreakGround::CleanTile(SceneObject* tile, Src_BaseRoleControl* role) {
 
 Routine Step_BreakGround::CheckTileSleep(Ref<SceneObject> tile, Ref<Src_BaseRoleControl> role) {
   ++collectCount;
-  tile->SetParent(_touchedContainerTs);  // or companions would see nothing left to fetch
+  tile->SetParent(_touchedContainerTs);  // where companions look for rubble to fetch
   Smash(tile);
   co_await Seconds(_op->breakGround_delaySecCollectGarbage);
   if (!tile || isSuccess) co_return;

@@ -267,7 +267,7 @@ void Step_PaintSwimmingPool::ReleaseStopStation(Role role) {
   if (const Ref<SceneObject> station = StopStationOf(role); station && role->IsLevelPlayer()) {
     pool_stations::Highlight(*station, false);
     Hud().HideOperateGuideTips();
-    if (Hud().isShownRoleHeadInfo()) Hud().ShowRoleHeadInfo();  // above the player again
+    if (Hud().isShownRoleHeadInfo()) Hud().ShowRoleHeadInfo();  // moves it back above the player
   }
   usedWorkAreaDic.erase(role->ID);
 }
@@ -310,7 +310,7 @@ void Step_PaintSwimmingPool::UpgradeRoleAndToolCart() {
   BreakOff(player);
   worker.Init(this, player);
   worker.SwitchInit(used);
-  RefreshRoleWorkStation(player);  // or a player in a station would have to leave and enter it again
+  RefreshRoleWorkStation(player);  // BreakOff freed the station, but the player may still be in it
   UpdateToolHeadLight(player);
 }
 

@@ -18,7 +18,7 @@ struct CellGrass;
 // On devices that can't draw tufts, the grass consists of single objects on a grid; see cell_grass.h.
 class GrassStep : public CarryingStep {
  public:
-  // These two are for lawns that are cut.
+  // By default, Furnish plants a lawn, and ShowDone shows it cut short.
   static void Furnish(HouseGeneractor& builder, SceneObject* lawn);
   static void ShowDone(SceneObject* lawn);
 

@@ -108,7 +108,7 @@ void DiamondStage::Begin(Step_TransportFurniture* finished) {
   PropBuffManager* props = PropBuffManager::Instance();
   props->StopAllPropsTimer();
   props->cart->UsingRole(false);
-  props->tempDiamond = 0;  // the balance read below already includes the last diamond bag
+  props->tempDiamond = 0;  // from the last diamond bag; CurrDiamond() below already includes them
   PlayerPropertiesWriter::UpdatePlayerSpeed();
   Hud().HideRoleHeadInfo();
   Hud().ShowDiamondBar();

@@ -284,7 +284,7 @@ void Src_RolePaintPouringCement::AIUpdate() {
   StaffAIBase& planner = *role->AIController;
   const JudgeInteractionUseCell* grid = OpenGrid();
   if (!grid) {
-    planner.GoToTargetPosition(role->initPosition);  // or the worker would wait facing a wall
+    planner.GoToTargetPosition(role->initPosition);  // no work is left, so the worker returns to its start
   } else if (!stepLogic->IsRoleInRoom(role)) {
     targetCell.reset();
     planner.GoToTargetPosition(HasCement() ? WayThroughDoor(*stepLogic, Object()->Position(), true)

@@ -15,7 +15,7 @@ class Src_TargetPaint : public Component {
   void SetPaintTools(Color baseColor, Color emissionColor);
   void ClearPaintAndPowder();
 
-  // A paint group is the layer that brushes look for.
+  // `group` is the objects' new layer. A brush only paints objects in the layers it is set to.
   void OpenPrintable(int group) { SetPrintable(true, group); }
   void ClosePrintable(int group) { SetPrintable(false, group); }
   void SetGroup(int group);

@@ -120,7 +120,7 @@ void Src_RoleCutGrassWall::DupicliteTool() {
   const Bounds face = Step().Face();
   CutToolHead = copy->NeedInChildren(kHead);
   CutToolHead->SetLocalScale(Vec3(kHeadScale));
-  // A worker at the end of the hedge may hold the saw beyond it.
+  // The worker may hold the saw beyond the end of the hedge, but the copy must start over the leaves.
   const float x = std::clamp(CutToolHead->Position().x, face.min.x + kHeadBox.x, face.max.x - kHeadBox.x);
   CutToolHead->SetPosition({x, kStartHeight, face.Centre().z - kBeforeWall});
 

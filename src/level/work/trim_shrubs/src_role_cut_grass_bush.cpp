@@ -106,7 +106,8 @@ void Src_RoleCutGrassBush::SelfUpdate() {
 
   SwingToShrub();
   radius = _op->grassCutBushParticleSize / 2 * (role->IsPlannerOn() ? kPlannerRadiusFactor : 1);
-  _paintToolTrans->radius = radius;  // or a companion would leave leaves on cells that count as cut
+  // Roles steered by the AI cut a wider circle. The brush must clear the leaves in all of it.
+  _paintToolTrans->radius = radius;
   for (const Ref<SceneObject> point : cutPart) CutAround(point->Position());
   ThrowClippings(_effectTemplate, _cutToolEffectNodeTs);
 }

@@ -140,7 +140,7 @@ void Step_CutGrassBush::GameSuccess() {
       role->roleToolsField->cutGrassBushArtObj->SetActive(false);
   }
   WorkWave& wave = WorkWave::Over(*this);
-  for (const Ref<SceneObject> rest : uncut_) {  // GrassStep::GameSuccess hides grass made of single objects
+  for (const Ref<SceneObject> rest : uncut_) {  // empty if the grass is single objects
     if (!rest->IsActive()) continue;
     Delay(wave.SecondsUntil(rest), [rest] {
       ShowTrimmed(rest, true);
