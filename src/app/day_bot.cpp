@@ -30,7 +30,7 @@ namespace {
 constexpr float kGlanceSeconds = 0.3f;  // about a person's reaction time
 constexpr float kPatienceSeconds = 60;
 constexpr float kSecondsToBegin = 15;  // for the character to start work by itself, greeting included
-constexpr int kMaxRewardTaps = 3;      // after these, the bot declines: there is no advert or coupon
+constexpr int kMaxRewardTaps = 3;      // after this many taps in vain, the bot declines the reward
 
 constexpr std::string_view kPlay = "btnPlay";
 constexpr std::string_view kFinish = "btn_quickFinish";

@@ -97,7 +97,7 @@ void WorldSceneEntry::worldLoadedComplete() {
 }
 
 Routine WorldSceneEntry::LoadGameRes(std::vector<std::string> keys) {
-  co_await NextFrame();  // waits, because the hub's first frames are already slow
+  co_await NextFrame();  // loading now would slow down the hub's first frames
   co_await NextFrame();
   Log("---开始静默加载游戏内资源---");
   Load(std::move(keys), &WorldSceneEntry::gameResLoadedComplete, &WorldSceneEntry::curResProgress_);

@@ -9,7 +9,7 @@ using Tool = EToolsType;
 namespace {
 
 constexpr char kDebrisTrail[] = "Assets/Game/ArtAsset/道具/道具特效/Fx_碎片拖尾.prefab";
-constexpr char kGrass[] = "CutGrass";  // a label
+constexpr char kGrass[] = "CutGrass";  // the label of a group of assets
 
 const std::vector<StepFacts> kFacts = {
     {.type = EnumGameStepType::None},

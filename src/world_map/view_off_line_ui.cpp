@@ -103,7 +103,7 @@ Routine View_OffLineUI::IE_ShowNoThanks() {
 void View_OffLineUI::WatchAdvert() {
   showNoThanks.Stop();
   FeedBackManager::Instance()->ClickBtn();
-  CloseView2_Btn->SetActive(true);  // behind the advert, so that the player isn't stuck if none appears
+  CloseView2_Btn->SetActive(true);  // lets the player close the panel if no advert appears
   const int extra = static_cast<int>(std::min<uint64_t>(ExtraAt(adRate), INT32_MAX));
   const auto give = [self = Ref(this), extra] {
     const bool isShown = self && self->Object()->IsActive();  // if so, this panel animates the gold itself

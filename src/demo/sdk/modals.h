@@ -50,7 +50,7 @@ class LoadingModal : public ModalBase<LoadingModal> {
  public:
   void Show() { container->SetActive(true); }
 
-  // Gets its Spinner in OnWake, because "Spinner" in a content file means the one of the notice board.
+  // OnWake adds the Spinner, because "Spinner" in a content file means the notice board's class.
   Ref<SceneObject> mark;
 
   static void Describe(Type<LoadingModal>& type);

@@ -172,7 +172,7 @@ Task<bool> IAA::RewardedVideo(const std::string& label, std::string_view unitIdL
   if (isRunning || !WillBeAnswered()) return Task<bool>::Done(false);
   state->isAnswered = false;
   const Task<bool> answer = state->unanswered.emplace_back();
-  if (!state->isDebugging) Cover();  // fake adverts are closed by hand
+  if (!state->isDebugging) Cover();  // the cover would block a fake advert's buttons
   FerrowSDKListener::onRewardedVideoEvent = OnVideoEvent;
   ShowRewardedVideoAd({}, label, unitIdLabel);
   return answer;

@@ -225,7 +225,8 @@ void Vela_ScrollDragObj::Slide(const std::vector<Slot>& slots, Action act) {
     engine::Tween::LocalMove(slot.item, slot.place, kSlideSeconds).SetEase(engine::Ease::OutBack);
   if (!act) return;
   if (slots.empty()) return act();
-  engine::Tween::Timer(this, kSlideSeconds).OnComplete(std::move(act));  // ticks after the items' tweens
+  // The timer is created last, so that the items arrive before `act` runs.
+  engine::Tween::Timer(this, kSlideSeconds).OnComplete(std::move(act));
 }
 
 void Vela_ScrollDragObj::ComputeRange(const Widths* widths) {
