@@ -18,10 +18,10 @@ enum class Shader {
   Solid,  // the mesh's colours, covered by a mask's. "_EmissionColor" glows if brighter than "_GlowFrom" (1)
   SeeThrough,  // as Solid, with the alpha of "_Color"
   Lawn,        // the soil below a ShellGrass; "_Bare" is the colour where "_TerrainMask" has no green
-  Surface,  // a floor that turns from "_Before..." to "_After..." as the mask's alpha rises (ERASED: falls)
-  Water,    // ripples in "_Color"
-  Hidden,   // draws nothing: a plane that is only there to be painted
-  Leaves,   // as Solid, but without the leaves that have been cut; see WildLeaves
+  Surface,     // a floor: "_Before..." at mask alpha 0, "_After..." at 1; the keyword ERASED swaps them
+  Water,       // ripples in "_Color"
+  Hidden,      // draws nothing: a plane that is only there to be painted
+  Leaves,      // as Solid, but without the leaves that have been cut; see WildLeaves
 };
 DESCRIBED_ENUM(Shader, Solid, SeeThrough, Lawn, Surface, Water, Hidden, Leaves)
 

@@ -9,7 +9,7 @@ namespace engine {
 // place. Equal meshes with the same mask are drawn in one call.
 class WildLeaves : public Component {
  public:
-  Ref<Renderer> paintedOn;  // a sheet with a Paintable; "_CutAll" 0 on its material cuts all leaves
+  Ref<Renderer> paintedOn;  // has a Paintable; "_CutAll" 0 on its material cuts all leaves
   float sinks = 0.8f;       // how far they sink below the sides of the mesh's box
 
   static void Describe(Type<WildLeaves>& type);

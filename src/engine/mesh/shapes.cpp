@@ -232,7 +232,7 @@ const Shape& BallShape(float radius, bool coarse) {
 
 const Shape& CylinderShape(float radius, float edge, bool coarse) {
   if (radius > 0.34f && edge < 0.1f)
-    return coarse ? Cylinder<28, 1>() : Cylinder<56, 2>();  // or table tops look angular
+    return coarse ? Cylinder<28, 1>() : Cylinder<56, 2>();  // with fewer sides, a table top looks angular
   if (coarse && radius < kSmallRadius) return Cylinder<5, 1>();
   if (coarse && edge < 0.06f) return Cylinder<10, 1>();
   if (coarse || radius < 0.05f) return Cylinder<10, 2>();

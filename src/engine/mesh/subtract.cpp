@@ -76,7 +76,8 @@ SharedMesh Subtract(const Bounds& slab, const Mesh& cutter, const Mat4& cutterPl
       const Vec3 place = cutterPlace * Vec4(data.vertices[data.indices[first + corner]].position, 1);
       hole.emplace_back(place.x, place.z);
     }
-    if (AreaOf(hole) <= kMinArea) continue;  // not facing up; the triangles that do cover the whole outline
+    // Only uses the triangles that face up. Together they cover the cutter's whole outline.
+    if (AreaOf(hole) <= kMinArea) continue;
     for (const Polygon& piece : std::exchange(pieces, {}))
       std::ranges::move(Without(piece, hole), std::back_inserter(pieces));
   }

@@ -82,7 +82,7 @@ void Transfer::SetOptions() {
   set(CURLOPT_CONNECTTIMEOUT_MS, Milliseconds(settings_.connectSeconds));
   set(CURLOPT_TIMEOUT_MS, Milliseconds(settings_.totalSeconds));
   set(CURLOPT_NOSIGNAL, 1L);
-  set(CURLOPT_QUICK_EXIT, 1L);  // or a silent name server would delay the end of the game
+  set(CURLOPT_QUICK_EXIT, 1L);  // don't wait for a silent name server when the game ends
 
   set(CURLOPT_ERRORBUFFER, failure_);
   set(CURLOPT_WRITEFUNCTION, &TakeBody);

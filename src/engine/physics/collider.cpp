@@ -219,7 +219,8 @@ void MeshCollider::OnCopied(const Component& original) {
 }
 
 std::optional<Collider::Form> MeshCollider::Measure() const {
-  const Quat rotation = Object()->Rotation();  // read first, or the object's next move wouldn't be reported
+  // Read even if there is no mesh: OnMoved isn't called again until the placement has been read.
+  const Quat rotation = Object()->Rotation();
   SharedMesh mesh = GetMesh();
   if (!mesh || mesh->Coarse().indices.empty()) return {};
   Vec3 scale = Object()->WorldScale();

@@ -11,7 +11,7 @@ namespace {
 
 namespace chrono = std::chrono;
 
-constexpr double kRounding = 1e-6;  // 0.02f is not 0.02
+constexpr double kRounding = 1e-6;  // seconds; a sum of rounded frame times may fall just short of a step
 
 struct Clocks {
   float frame = 0;
