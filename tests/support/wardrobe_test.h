@@ -69,7 +69,7 @@ class WardrobeTestBase : public ShoppingTestBase {
   }
 
   void OpenWardrobe() {
-    Ui().HideMainUI().Release();  // the HUD notices the new skins
+    Ui().HideMainUI().Release();  // hides and shows the HUD, so that it notices the new skins
     Frames();
     Use("btnSkin");
   }

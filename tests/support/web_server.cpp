@@ -87,7 +87,7 @@ WebServer::WebServer(Kind kind) : state_(std::make_unique<State>()) {
   const httplib::Server::Handler serve = std::bind_front(&State::Serve, state_.get());
   server.Get(".*", serve).Post(".*", serve).Put(".*", serve).Delete(".*", serve);
   server.set_tcp_nodelay(true).set_keep_alive_timeout(kPatienceSeconds).set_read_timeout(kPatienceSeconds);
-  server.set_socket_options([](socket_t) {});  // or it would share its port with another test's server
+  server.set_socket_options([](socket_t) {});  // the default options would let two servers share a port
   state_->port = server.bind_to_any_port(kLoopback);
   if (state_->port < 0) throw std::runtime_error("no port on the loopback");
   state_->thread = std::thread([&server] { server.listen_after_bind(); });

@@ -48,7 +48,7 @@ TEST_F(ShippedPlots, LeadFromThePlayerToTheOwnerTheCanAndAllOfTheLawn) {
     for (const Vec3 target : {dump, lawn.Centre(), lawn.min, lawn.max, Vec3(lawn.min.x, 0, lawn.max.z),
                               Vec3(lawn.max.x, 0, lawn.min.z)}) {
       EXPECT_LT(WayBetween(player, target), Distance(player, target) + 1) << target.x << ", " << target.z;
-      EXPECT_GT(Length(Flat(target)), 0.5);  // a target at the origin would mean "no place"
+      EXPECT_GT(Length(Flat(target)), 0.5);  // the game takes the origin for "no target"
     }
     const Collider* trigger = garden.currGabageBarrelAreaTs->FindChild("触发区域")->Get<Collider>();
     EXPECT_EQ(trigger->ClosestPoint(dump), dump);

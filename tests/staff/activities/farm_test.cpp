@@ -334,7 +334,7 @@ TEST_F(FarmLife, PlantedSoilIsWateredWhileHeWalksAndNoOtherGround) {
   StandAt(Group(kOrchard, 2)->Object()->Position() + kRight * 0.8f);
   EXPECT_TRUE(holdsCan());
   RunFor(1.1f);
-  LeaveAndComeBack();  // to the tree where the player stood
+  LeaveAndComeBack();  // the player reappears beside the tree
   EXPECT_TRUE(holdsCan());
   StandAt(kLane);
   EXPECT_FALSE(holdsCan() || *WaterPlant::OpenData::canWater);

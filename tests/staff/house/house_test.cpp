@@ -144,7 +144,7 @@ TEST_F(HouseTest, QuittingWhileTheStarsFlyLosesAndDoublesNothing) {
   EXPECT_EQ(House()->curLockRoomId, kBedroom);
   EXPECT_FALSE(Badge(kKitchen));
   Frames(3);
-  EXPECT_EQ(Hub()->PlayerInRoomId(), kLiving);  // on a bought floor too, not just the first one
+  EXPECT_EQ(Hub()->PlayerInRoomId(), kLiving);  // must also work after a new floor was bought
 }
 
 TEST_F(HouseTest, ExperiencePaysForOneRoomAfterAnother) {
