@@ -195,7 +195,7 @@ void PlayPark(const Run& run) {
   Result{.seconds = seconds}.Print();
 }
 
-// Tasks that unlock a feature or a new house, and the last one.
+// Tasks that unlock a feature or a new house, and the last real one: the table ends with "coming soon".
 bool IsMilestone(const 任务表_Entity& task) {
   return !task.system_unlock.empty() || StaffTaskData::KindOf(task.id) == StaffTaskTypeEnum::购买新房屋 ||
          StaffTaskData::Row(task.next).next == 0;

@@ -111,7 +111,7 @@ void View_GoldAndDiamondUI::ShowCurrency(const Ref<engine::CanvasGroup>& group, 
   CloseUpDiamonds();
 }
 
-// Moves the diamonds up to the last visible counter.
+// Moves the diamond counter up to close the gap that hidden counters leave above it.
 void View_GoldAndDiamondUI::CloseUpDiamonds() {
   const auto shows = [](const Ref<engine::CanvasGroup>& counter) {
     return counter->Alpha() > 0 && counter->Object()->IsActiveSelf();

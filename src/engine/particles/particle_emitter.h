@@ -103,7 +103,7 @@ class ParticleEmitter : public Component {
   Color RandomColour();
 
   std::vector<Particle> particles_;
-  Ref<ParticleGraphic> graphic_;  // in the interface
+  Ref<ParticleGraphic> graphic_;  // draws the particles if the emitter is in the interface; otherwise null
   Vec3 lastPosition_{};
   Vec3 goal_{};  // the attractor, in the particles' space
   float time_ = 0;

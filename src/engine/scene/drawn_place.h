@@ -29,8 +29,8 @@ void SetDrawnOffset(SceneObject* object, Vec3 offset);
 Vec3 DrawnPosition(const SceneObject* object);
 Vec3 DrawnOffset(const SceneObject* object);  // from its actual position
 
-// While a DrawnPlacements exists, all objects are placed where they are drawn. The engine uses it for cameras
-// and drawing.
+// While a DrawnPlacements exists, every object's position is its drawn position, not its actual one. The
+// engine uses it for cameras and drawing.
 class DrawnPlacements {
  public:
   DrawnPlacements();

@@ -170,7 +170,7 @@ void TestVideoManager::UpgradeRole(const Template* roleModel) {
     SceneObject* brush = tools.paintToolMop->Object();
     brush->SetLocalPosition(brush->LocalPosition() * Vec3(0, 1, 1));
   } else if (Kind() == 割草_草坪) {
-    tools.cutGrassLandArtObj = model;  // contains the blade, and the point where clippings fly
+    tools.cutGrassLandArtObj = model;  // contains the blade, and the point that clippings fly from
     CutGrassData::cutToolEffectNodeTs = model->FindInChildren("特效点位");
   }
 }

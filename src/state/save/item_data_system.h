@@ -89,7 +89,8 @@ class ItemDataSystem {
 
   static std::string GetSkinSpritePath(int id);
   static std::shared_ptr<engine::Sprite> GetSkinSprite(int id);
-  static std::string GetSkinModelPath(int id, ESkinPart part, ESex sex);  // doesn't split suits into halves
+  // Not for the two halves of a suit, which have their own models; GetSkinModel finds those.
+  static std::string GetSkinModelPath(int id, ESkinPart part, ESex sex);
   static std::shared_ptr<Template> GetSkinModel(int id, ESkinPart part, ESex sex);
 };
 

@@ -10,7 +10,8 @@
 namespace Vela::Drag {
 namespace {
 
-// An item reaches its final size this long before it lands. In a shorter flight, scaling takes this long.
+// An item reaches its final size this long before it lands. If the whole flight is shorter than this, scaling
+// takes this long instead.
 constexpr float kShortestScaleSeconds = 0.2f;
 constexpr float kTurnSeconds = 0.2f;
 constexpr float kProbeLength = 100;

@@ -40,7 +40,7 @@ constexpr char kClippings[] = "Assets/Arts/Prefabs/后花园割草/Fx_草墙.pre
 constexpr char kHead[] = "机身骨骼";
 constexpr float kStartHeight = 2.3f;
 constexpr float kBeforeWall = 0.25f;
-constexpr float kHeadScale = 1.25f;  // makes the blade on the hedge as long as its cut is wide
+constexpr float kHeadScale = 1.25f;  // makes the blade as long as the cut is wide
 // Near the ground the saw leans over, or its motor would be buried.
 constexpr float kLeansBelow = 1.05f, kLeansOver = 0.7f, kLeanDegrees = 85;
 constexpr Vec3 kHeadBox{0.5f, 0.5f, 3};

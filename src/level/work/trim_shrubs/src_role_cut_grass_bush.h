@@ -27,7 +27,7 @@ class Src_RoleCutGrassBush : public GrassTool {
   void CutHeadPsHandle();
   void MoveCamera(bool closer);
 
-  int enterBushNum_left = 0, enterBushNum_right = 0;  // shrubs that touch each side
+  int enterBushNum_left = 0, enterBushNum_right = 0;  // shrubs that touch each side of the tool
   Side _leftOrRight = kLeftSide;
   bool _isLocking = false;
   bool hasAlreadyWorked = false;
