@@ -28,7 +28,7 @@ class Debouncer {
   }
 
   // Switches off at once, for example when the game is frozen. The next Update may switch it on again.
-  // Returns false.
+  // Returns the new state, which is always false.
   bool Rest() {
     *this = {};
     return false;

@@ -62,7 +62,7 @@ class CameraHandler {
 
   Ref<RaceEventBehaviour> race_;
   std::vector<Ref<engine::VirtualCamera>> cameras_;
-  // The first one is active. Each of the others only stores the blend to one of the cameras.
+  // The first blender moves the picture. The one at index 1 + i only stores the blend to use for camera i.
   std::vector<Ref<engine::CameraBlender>> brains_;
 };
 

@@ -18,7 +18,7 @@ constexpr float kTimeSpread = 1;  // seconds by which the length of a walk or a 
 constexpr float kEatSeconds = 1;
 constexpr float kHearingDistance = 10;
 constexpr int kMaxTries = 3;
-constexpr int kFedPriority = 10;  // lets a fed animal leave the crowd of hungry ones
+constexpr int kFedPriority = 10;  // a fed animal pushes hungry ones out of its way
 
 const OpenParams_MetaVenueAnimal& Tuning() { return *LaunchComs::GetCom<SceneAnimalBehaviour>()->op; }
 

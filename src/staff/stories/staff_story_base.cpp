@@ -164,7 +164,7 @@ StaffStoryBase::Actor StaffStoryBase::Take(StaffRoleBase* member, Part part) {
 void StaffStoryBase::AddWalker(Actor actor, ESex sex) {
   if (!actor->Get<StaffAIMove>())
     actor->Add<StaffAIMove>()->SetAgentParams(kWalkerRadius, kWalkerHeight)->Init(sex);
-  if (actor->IsWithin(Object())) return;  // its walker is destroyed with the story
+  if (actor->IsWithin(Object())) return;  // the story's own actors are destroyed with it
   OnClear([walker = WalkerOf(actor)] {
     engine::KillTweens(walker->Object());
     walker->aiBase()->ForceEndMove();

@@ -108,7 +108,7 @@ class StaffStoryBase : public Component {
   // Guides the player to buy the first furniture, and ends when the furniture choice closes. Without `byTip`
   // the choice opens by itself.
   Routine GuideFirstPurchase(bool byTip);
-  void TryShowChooseList();  // event handler for stories with a purchase
+  void TryShowChooseList();  // when the furniture choice opens, hides what would close it
 
  private:
   Routine Play();

@@ -185,7 +185,7 @@ void StaffView_Guide::PutBack(const Lifted& lifted) {
   if (lifted.button) lifted.button->RemoveListener(lifted.u_action);
   if (lifted.entries) lifted.entries->Remove(lifted.u_entry);
   const Ref<SceneObject> control = lifted.btn_obj;
-  if (!control || !lifted.originParent) return Destroy(control);  // their scene may have ended
+  if (!control || !lifted.originParent) return Destroy(control);  // destroyed with their scene
 
   control->SetLayerOfSubtree(lifted.originLayer);
   control->SetParent(lifted.originParent, false);

@@ -98,7 +98,7 @@ class GameData {
   static bool GetSkinUnlockById(int id);
   static void UnlockSkinById(int id);
   static std::vector<int> SkinUnlockProgressSortList();
-  static void ResetUnlockSkinSort();  // creates and saves that list, unless the save already has it
+  static void ResetUnlockSkinSort();  // creates the list above if the save has none
   struct DescendingComparer {
     int Compare(const 广告皮肤表_Entity& a, const 广告皮肤表_Entity& b) const;  // the smaller recordid first
   };

@@ -9,7 +9,7 @@
 
 namespace {
 
-// The album shows the skins kFirstOfRun to kLastOfRun at the position where the table has kFirstSuit.
+// The album's order is the table's, but the skins kFirstOfRun to kLastOfRun move to kFirstSuit's position.
 constexpr int kFirstOfRun = 11107;
 constexpr int kLastOfRun = 11412;
 constexpr int kFirstSuit = 12101;

@@ -41,7 +41,7 @@ class Vela_BaseClickObj : public Component, public ClickThresholds {
   void Tell(const char* name, const char* descriptor, const engine::PointerEvent& pointer) const;
 
   Vec3 downPos{}, disScreenPos{};
-  bool isUp = false;  // this touch has been judged
+  bool isUp = false;  // the result of this touch has been reported
 };
 
 }  // namespace Vela::Click

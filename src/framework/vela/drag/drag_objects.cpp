@@ -129,7 +129,7 @@ void Vela_MoveScaleDragObj::SetConfData() {
   }
 }
 
-// Each axis stops by itself, since some may not grow at all.
+// Changes the scale of each axis until that axis has reached its own goal.
 void Vela_MoveScaleDragObj::OnFrame() {
   Vela_MoveDragObj::OnFrame();
   const bool grows = m_curDragStatus == EDragStatus::MoveDrag;
