@@ -24,7 +24,7 @@ class Graphics {
   // Draws all cameras into the bound framebuffer. If a still needs new pictures of models, it draws those and
   // then the frame once more.
   static void Draw(glm::ivec2 pixels, DrawMode mode = DrawMode::Live);
-  static bool IsStill();  // valid while drawing
+  static bool IsStill();  // whether the current Draw is for a still, such as a screenshot
   static const FrameStats& LastFrame();
 
   // Call this for each frame of a window, with the frame's duration and, if known, the display's frames per

@@ -27,8 +27,8 @@ PerRun<Changed> changed;
 bool IsLarger(const Bounds& box, float size) { return glm::any(glm::greaterThan(box.Size(), Vec3(size))); }
 
 struct Member {
-  Ref<Renderer> renderer;  // null once it has dropped out
-  SharedMesh mesh;         // null once it has dropped out
+  Ref<Renderer> renderer;  // null once it has moved or changed, and is no longer merged
+  SharedMesh mesh;         // null from then on as well
   Mat4 matrix;
   Vec4 tint;
   Bounds bounds;

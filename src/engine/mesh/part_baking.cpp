@@ -122,7 +122,8 @@ void BakeCrown(const ModelPart& part, bool coarse, Baker& baker) {
     const Vec3 at = way * part.half * random.Next(0.93f, 1.02f), normal = normalize(way / part.half);
     const Vec3 tilt{random.Next(-0.5f, 0.5f), random.Next(-0.4f, 0.4f), random.Next(-0.5f, 0.5f)};
     const Vec3 side = normalize(cross(Vec3(0, 1, 0) - normal * normal.y * 0.6f + tilt, normal));
-    const Vec3 along = normalize(cross(normal, side) * 0.75f - normal * 0.35f);  // like a roof tile
+    // The leaf's upper end leans inwards.
+    const Vec3 along = normalize(cross(normal, side) * 0.75f - normal * 0.35f);
     const float light = std::clamp(height * 0.5f + 0.5f + random.Next(-0.25f, 0.25f), 0.0f, 1.0f);
     const float width = size * random.Next(0.75f, 1.15f);
     baker.AddLeaf(at, side, along, normal, {width, size * 1.25f, size}, MixRgb(foot, tip, light));

@@ -6,7 +6,7 @@ namespace engine {
 
 struct Shard {
   SharedMesh mesh;  // convex, with its origin at its foot
-  Vec3 place;       // where that origin is in the whole
+  Vec3 place;       // position of the shard's origin in the original mesh
 };
 
 // Breaks a flat mesh, seen from above, into shards around random points. Meshes from recipes aren't closed,

@@ -27,7 +27,7 @@ struct Proxy {
   bool trigger = false;
   bool character = false;
   Body* body = nullptr;
-  // The object of its body, or else of the capsule above it. Only used for comparisons.
+  // The object with its rigid body or, without one, with its character capsule. Only used for comparisons.
   const SceneObject* carrier = nullptr;
 
   bool stale = false;    // must be measured again

@@ -74,7 +74,7 @@ class Ref {
  private:
   union {
     T* object_ = nullptr;
-    const std::string* leftOut_;  // after BlameOn
+    const std::string* leftOut_;  // after BlameOn: the field that errors will name
   };
   uint32_t slot_ = 0;
   uint32_t generation_ = 0;

@@ -105,7 +105,8 @@ Piece SalvagePiece(const ValueType& type, void* scratch, const Json& json, const
     case Kind::Unsigned:
     case Kind::Float:
     case Kind::Double:
-      if (json.is_string() && TextFits(type, scratch, json.get_ref<const std::string&>()))  // such as "13"
+      // Accepts a value in quotes, such as "13".
+      if (json.is_string() && TextFits(type, scratch, json.get_ref<const std::string&>()))
         return Piece(Written(type, scratch));
       break;
     default:
