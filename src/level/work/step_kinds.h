@@ -32,7 +32,7 @@ struct StepKind {
   std::shared_ptr<Template> LevelConfig::* container = nullptr;  // the garden's container for this work
 
   void (HouseGeneractor::*fillHouse)(int house) = nullptr;  // fills a house on the day of this work
-  // See BaseStepClass.
+  // The step class's Furnish, ShowDone and ShowWaiting; see BaseStepClass.
   void (*furnish)(HouseGeneractor& builder, SceneObject* container) = nullptr;
   void (*showDone)(SceneObject* container) = nullptr;
   void (*showWaiting)(SceneObject* container) = nullptr;

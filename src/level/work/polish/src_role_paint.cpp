@@ -33,8 +33,8 @@ constexpr char kDrop[] = "Assets/Game/Effect/倒污水.prefab";
 constexpr float kWorkHoldSeconds = 0.5f;
 constexpr float kFullWaterScale = 0.8f;
 constexpr float kCountedShareOfBrush = 0.9f;
-// A checker beside the floor is matched with the nearest cells at the floor's edge. They only count if they
-// are this near.
+// A checker beside the floor counts as over the nearest cell at the floor's edge. The worker only starts
+// working if an open cell is within this distance of the checker.
 constexpr float kDirtReach = 0.2f;
 
 }  // namespace

@@ -24,7 +24,7 @@ class Src_RolePaint : public ScrubbingRole {
   void RecoverGoods(bool isTrigger);  // pours the water into the can; without `isTrigger` it just vanishes
   void RecoverGoodsFromOther();       // empties the tank if the quick-recycle skill is in use
   void RefreshPaintProgress() override;
-  Routine ProtectFastEnter();  // marks the tank as empty again two frames later
+  Routine ProtectFastEnter();  // waits for two frames, then marks the tank as empty
 
   void AIUpdate() override;
 

@@ -51,7 +51,7 @@ class PaintingRole : public Component {
   void CancelChange() { secondsToChange_.reset(); }
   bool IsChangePending() const { return secondsToChange_.has_value(); }
   virtual void ChangeState() = 0;
-  void RestartFallPaintIn(float seconds);  // sets `canCutFallPaintAni` after this time
+  void RestartFallPaintIn(float seconds);  // prevents painting for this time
 
   // Finding the work that is left. `from` is the position of the worker or of the tool.
   JudgeInteractionUseCell* OpenGrid() const;  // the first with open cells; null if all are done
@@ -75,7 +75,7 @@ class PaintingRole : public Component {
 
  private:
   std::vector<Ref<SceneObject>> areaCheckerCellList;
-  std::optional<float> secondsToChange_;  // a plain timer, because it restarts so often during work
+  std::optional<float> secondsToChange_;  // until ChangeState is called; empty if no change is pending
   RoutineHandle m_fallIn;
   float aiChangeTime = 0;   // seconds since the planner's target was chosen
   float guideInterval = 0;  // seconds since the last stroke or hint

@@ -11,8 +11,8 @@ class RigidBody;
 class Step_CutGrassWall;
 
 // One worker's hedge cutter. While the worker stands in front of the hedge, a copy of the cutter moves over
-// the leaves, joined to the worker's own by a cable. The stick or a companion's AI steers it. The state
-// machine decides when.
+// the leaves, joined to the worker's own by a cable. The stick or a companion's AI steers it.
+// CutGrassWallFSM decides when the cutter goes up and comes down.
 class Src_RoleCutGrassWall : public GrassTool {
  public:
   void Init(Step_CutGrassWall* step, Src_BaseRoleControl* worker);
@@ -67,6 +67,6 @@ class Src_RoleCutGrassWall : public GrassTool {
   float OriginCutAnimationSpd = 1;
   bool hasBitten_ = false;  // has cut leaves since the last frame
   Debouncer bites_;         // for the sound of cutting
-  Debouncer steered_;       // for the vibration
+  Debouncer steered_;       // whether the stick is in use; if so, the device vibrates
   Ref<LoopingAudioPlayer> _loopingAudioPlayerMow, _loopingAudioPlayerEmpty;  // null for companions
 };

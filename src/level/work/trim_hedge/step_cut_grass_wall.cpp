@@ -172,7 +172,7 @@ void Step_CutGrassWall::UpgradeCapacity() {
   PlayersCutter().SetImmediatelyCutCheck();
 }
 
-// Uses the hedge work's own flag, since the usual hold would switch off the mover, which the cutter needs.
+// Doesn't call SetHold like the base class: that would switch off the mover, which the cutter needs.
 void Step_CutGrassWall::SetPauseRoleControl(bool inControl) {
   if (!player) return;
   for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) {
