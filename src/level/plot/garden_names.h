@@ -23,7 +23,7 @@ inline constexpr char kSleepySpots[] = "瞌睡点位";
 inline constexpr char kSpecialCans[] = "特殊关卡垃圾桶点位";
 inline constexpr char kDinosaurSpots[] = "恐龙点位";
 
-inline constexpr char kFlowerBeds[] = "FlowerObjContainer";  // in the scene's layer; also contains the sign
+inline constexpr char kFlowerBeds[] = "FlowerObjContainer";  // the flower challenge's flowers and sign
 inline constexpr char kFlowerSign[] = "木牌";
 
 inline constexpr char kAreaTrigger[] = "触发区域";  // the first child of each area

@@ -108,7 +108,8 @@ class JudgeInteractionUseCell {
   // An open cell in the cone ahead. With `useList2`, it falls back to any open cell, and then to any cell.
   GridCell GetRandomRangeUnInteractedCell(Vec3 pos, Vec3 direction, float angle, bool useList2,
                                           float distance) const;
-  // Searches the first direction in which no role of `list` is within `distance`. Always finds a cell.
+  // Searches ahead first, then turns step by step through a full circle. Skips directions in which another
+  // role of `list` is within `distance`. If that finds nothing, it searches as above with `useList2`.
   GridCell GetRandomRangeUnInteractedCell(const Src_BaseRoleControl* role,
                                           std::span<const Ref<Src_PlayerControl>> list, int angle,
                                           float distance) const;

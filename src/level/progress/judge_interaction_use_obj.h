@@ -38,7 +38,8 @@ class JudgeInteractionUseObj {
   SceneObject* GetNearestObj(Vec3 pos) const;
   // A waiting thing in the cone ahead. With `useList2` it may be anywhere if the cone is empty.
   SceneObject* GetRandomRangeObj(Vec3 pos, Vec3 direction, int angle, bool useList2, float distance) const;
-  // Searches the first direction in which there is no role of `list`.
+  // Searches ahead first, then turns step by step through a full circle. Skips directions in which another
+  // role of `list` is. If that finds nothing, it searches ahead and then anywhere.
   SceneObject* GetRandomRangeObj(const Src_BaseRoleControl* role,
                                  std::span<const Ref<Src_PlayerControl>> list, int angle) const;
 

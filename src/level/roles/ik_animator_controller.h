@@ -82,7 +82,7 @@ class IKAnimatorController : public Component {
   float workLingers_ = 0.3f;  // seconds for which pose and motor outlast the work, to bridge short breaks
 };
 
-// For tools that are made ready before the work and pulled back at walls.
+// Also handles tools that are made ready before the work and pulled back at walls.
 class PlayerMoveAndAnimatorController : public IKAnimatorController {
  public:
   void SelfUpdate() override { Drive(); }

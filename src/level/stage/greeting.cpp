@@ -125,7 +125,7 @@ Routine Greeting::Play() {
     co_await NextFrame();
   }
   End();
-  co_await Until([] { return Player().beginWork; });  // until then, a dog may stand where a mower reappears
+  co_await Until([] { return Player().beginWork; });  // tools shown earlier could overlap waiting dogs
   props_.BringBackTools();
 }
 
