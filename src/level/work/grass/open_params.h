@@ -48,7 +48,7 @@ struct OpenParams_CutGrass : engine::Asset {
 
   float furnitureColliderSizeMultiply = 0;
   std::shared_ptr<engine::Texture> noGrassBlackTexture;
-  float stopCanMaintainTime = 0;           // seconds that a turf roll waits for its worker
+  float stopCanMaintainTime = 0;  // an unfinished turf roll drops once the worker has paused this long
   int addGrassGetGoldPercentInterval = 0;  // percent of growth between two payments
 
   static void Describe(Type<OpenParams_CutGrass>& type);
