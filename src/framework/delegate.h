@@ -1,4 +1,4 @@
-// Callbacks that can be taken off a list again, for the string bus and the contact relay.
+// Callbacks that can be removed from a list again.
 #pragma once
 
 #include <algorithm>

@@ -10,7 +10,7 @@ namespace engine {
 
 class SoundOutput;
 
-// Records everything that a player would hear to a WAV file, in game time. It replaces the sound device.
+// Writes a WAV file with everything that a player would hear, in game time. It replaces the sound device.
 class Recording {
  public:
   // Returns null, with an error in the log, if it can't record.

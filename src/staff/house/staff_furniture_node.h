@@ -14,7 +14,7 @@ class StaffRoom;
 struct meta家具表_Entity;
 
 // A furniture group: one place in a room (the floor, the walls, the sofa) that shows one of its variants.
-// Variant 0 is the worn one that the room starts with. Child 0 of the object is the parent of the variants,
+// Variant 0 is the shabby one that the room starts with. Child 0 of the object is the parent of the variants,
 // child 1 the anchor of the buy tip.
 class StaffFurnitureNode : public Component {
  public:

@@ -113,7 +113,8 @@ bool Src_RolePaintSwimmingPool::WantsHome(Vec3 pull) const {
   return isTowards(Object()->Position()) || isTowards(stepLogic->toolsTriggerArea->Position());
 }
 
-// Shows a full tank where the player is looking: at the cleaner's head.
+// While the tank is full, says so at the cleaner's head, where the player is looking, and shows the call sign
+// of the stop station.
 void Src_RolePaintSwimmingPool::ShowWayOut() {
   pool_stations::ShowCall(*pool_->StopStationOf(role), IsFull());
   const bool wasFull = std::exchange(wasFull_, IsFull());

@@ -49,5 +49,5 @@ class Step_CollectGarbage : public CarryingStep {
   Ref<LoopingAudioPlayer> suction_;
 };
 
-// Vacuuming dust: a step without any work to do.
+// The step 吸灰尘 (vacuuming dust). No day in the level table uses it, so it has no work of its own.
 class Step_CollectDust : public BaseStepClass {};
