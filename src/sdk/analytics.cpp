@@ -217,8 +217,8 @@ void Analytics::LogEvent(std::string_view eventName, const std::vector<Parameter
   Enqueue(eventName, std::move(json), level);
 }
 
-// Sends without a routine, because routines no longer run when the game logs its last event. The game only
-// waits for that event before it quits if the log store has replied to an earlier one.
+// Sends without a routine, because routines no longer run when the game logs its last event. If the log store
+// has replied to an earlier event, the game waits for this one before it quits.
 void Analytics::LogEventImmediately(std::string_view eventName, std::string_view data) {
   if (!state->MessageQueue || !state->isInitialized) return;
   const std::string url = UrlOf({std::string(eventName), std::string(data), Orb::GetTimestamp()});

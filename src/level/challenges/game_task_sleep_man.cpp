@@ -41,7 +41,7 @@ constexpr float kSecondsUntilAngrySounds = 1;
 // the lower right corner with the skill buttons.
 constexpr float kCounters = 260;
 constexpr Vec2 kSkills{340, 640};
-// Above the skill buttons, the bar's area widens back to the full width over this height.
+// Above the skill buttons, the bar's area widens gradually. It has its full width again this far above them.
 constexpr float kSkillsPassed = 200;
 constexpr float kMinDepth = 3;  // closer to the camera, signs aren't drawn
 

@@ -19,7 +19,7 @@ class PieceCarrier : public Carrier {
   Ref<SceneObject> fxPoolParent;
 
  protected:
-  // Plays the receiver's animation: the back bends, the can gulps.
+  // Plays the animation with which a worker's stack or a trash can takes in a piece.
   static void Receive(const SceneObject* receiver);
 
   bool Carries(const SceneObject* piece) const;

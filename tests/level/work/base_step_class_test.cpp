@@ -175,7 +175,7 @@ TEST_F(StepBase, EachHolderLetsGoOfItsOwnHoldOnly) {
   EXPECT_GT(Player().Object()->Position().z, start.z + 0.3f);
 
   settings->SetActive(true);
-  PauseGame::EnterGameInit();  // a view that was open before the level began
+  PauseGame::EnterGameInit();  // the level begins while the settings are open
   settings->SetActive(false);
   EXPECT_EQ(*PauseGame::pauseGameViewNum, 0);
   EXPECT_FALSE(Player().isOutControll());
