@@ -81,7 +81,7 @@ void StaffAIBase::GoToTargetPosition(Vec3 target) {
 
   m_targetPosition = *point;
   if (!m_navAgent->FindPath(*point, m_navPath)) return Error("没有路径！");
-  // Corner 0 is the start. If there is no other, an index of 1 means that the path is already done.
+  // Corner 0 is the start, so the character walks to corner 1 first. Without a corner 1 it is already there.
   m_curPathIndex = 1;
   m_status = CornerCount() > 1 ? EAIStatus::Moving : EAIStatus::Idle;
   _isCanNotMove = false;

@@ -103,7 +103,7 @@ TEST_F(HousePanel, AddsADogAndANewHudEvenIfThePlayerHasJustLeftForWork) {
       Push(4);
       ASSERT_TRUE(TapOn("btnPlay"));
       RunFor(1);
-      UI_LoadingCanvas::Instance()->Show();  // as with a slow disk
+      UI_LoadingCanvas::Instance()->Show();  // as if a slow disk kept the loading screen open
     }
     Push(16);
     const auto canPlay = [] { return engine::TapPointOf(engine::FindControl("btnPlay")).has_value(); };

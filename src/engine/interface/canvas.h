@@ -16,7 +16,7 @@ inline constexpr float kCanvasUnit = 0.01f;  // world units
 struct CanvasScaler {
   enum class Mode { Constant, ScreenSize };
   enum class ScreenMatch {
-    Mix,     // by `match`
+    Mix,     // between the factors for width and height, weighted by `match`
     Expand,  // the whole reference area is always visible
     Shrink,
   };

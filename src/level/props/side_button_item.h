@@ -17,7 +17,7 @@ class SideButtonItem : public Component {
   Ref<SceneObject> TouchAction;
   Ref<engine::Animator> m_Animator;  // moves all of the above
 
-  bool FreeOnce = false;  // its free use is spent
+  bool FreeOnce = false;  // true once the free use of the prop is spent
 
   void Init_MultipleItem(int index, int propId);
   void Init_SingleItem(int propId, int index);  // uses `index` only if the button has none yet
