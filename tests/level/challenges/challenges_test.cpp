@@ -228,7 +228,7 @@ TEST_F(Challenges, TheDogStirsAtStepsAndSleepsOnWhenItIsQuiet) {
   EXPECT_TRUE(Shows(Face::Worried));
 
   PaceBesideTheDog(2);
-  StandAt(Dog()->Object()->Position() - kRight * 3.5f + kForward, 0.1f);
+  StandAt(Dog()->Object()->Position() - kRight * 3.5f, 0.6f);
   KeepPicture("dog_2_at_his_right");
   const auto across = [](const SceneObject* object) {
     return engine::Camera::Main()->WorldToScreen(object->Position()).x / engine::Screen::Size().x;

@@ -11,9 +11,12 @@ TEST_P(SkillBoxOfDay, HoldsOnlySkillsThatHaveAButtonThatDay) {
   ASSERT_TRUE(RunUntil([] { return Box() != nullptr; }, 10));
   for (int box = 0; box < 20; ++box) {
     const std::vector<SSkillBuffData> gifts = SkillBuffManager::Instance()->GetGiftSkillIdList();
-    EXPECT_FALSE(gifts.empty());
-    for (const SSkillBuffData& gift : gifts)
+    int count = 0;
+    for (const SSkillBuffData& gift : gifts) {
       EXPECT_TRUE(SkillBuffManager::Instance()->Item(static_cast<ESkillBuffType>(gift.ID))) << gift.ID;
+      count += gift.count;
+    }
+    EXPECT_EQ(count, 2) << "a box holds two skills, which may be equal";
   }
 }
 INSTANTIATE_TEST_SUITE_P(Days, SkillBoxOfDay, testing::Values(11, 14, 15));

@@ -138,6 +138,8 @@ TEST_F(SkillsTest, RecoveryWorksOnlyWithALoadAndThenLocksForTwoSeconds) {
   RunFor(1.2f);
   EXPECT_EQ(Item(快速回收).State(), Live::Wait);
   EXPECT_EQ(Item(快速回收).TotalCount(), 2);
+  ASSERT_NO_FATAL_FAILURE(Finish(0));
+  EXPECT_EQ(ItemDataSystem::GetStackCount(102), 2) << "a used skill must not come back";
 }
 
 TEST_F(SkillsTest, AtTheGreetingTheButtonsAreOutOfReachAndWithTheFirstStepTheyAnswer) {
@@ -194,7 +196,7 @@ TEST_F(SkillsTest, ABoostForAnAdvertComesOnceLastsItsTimeAndIsSilentAtTheEnd) {
     RunFor(2.5f);
   }
   EXPECT_EQ(TimesLogged("道具被使用: 属性提升"), 1);
-  EXPECT_GT(Player().capacity, capacity);
+  EXPECT_FLOAT_EQ(Player().capacity, 1.5f * capacity);
   EXPECT_TRUE(Sounds("属性提升循环"));
   EXPECT_EQ(CountAllocations([&] { Skills().OnFrame(); }), 0);
   RunFor(15);
@@ -281,6 +283,9 @@ TEST_F(SkillsTest, LaterBoxesComeByChanceButNeverStayAwayLong) {
     GameData::LevelIncrease(c.daysWithout);
     Random::Script({c.roll});
     EXPECT_EQ(Skills().GetSkillBoxCount(), c.boxes);
+    Skills().RefreshLocalData();
+    EXPECT_EQ(GameData::CurrLevel() - GameData::NearGenerateSkillBoxLevel(), c.boxes ? 0 : c.daysWithout)
+        << "only a day with a box may restart the count";
   }
   for (int box = 0; box < 20; ++box) {
     const std::vector<SSkillBuffData> gifts = Skills().GetGiftSkillIdList();

@@ -154,6 +154,7 @@ TEST_F(Race, IsWonByPlayingDaysAndItsPrizeIsInTheWardrobe) {
 TEST_F(Race, BoxesThatWereNotClaimedWaitBehindTheButtonAndEachPaysOnce) {
   const auto skinsOwned = [] { return ItemDataSystem::GetTypeItemsFromSaveData(ItemTypeEnum::皮肤).size(); };
   Start();
+  Time::Skip(kDay);  // a race started yesterday and won today can be run again today
   ComeHome(5);
   Use("raceEventBtn");
   Use("RaceFinish/btn_continue");
@@ -165,7 +166,7 @@ TEST_F(Race, BoxesThatWereNotClaimedWaitBehindTheButtonAndEachPaysOnce) {
   Pick(0);
   ASSERT_TRUE(TapOn("btn_claimAll"));
 
-  RelaunchAfter(kDay);  // while the cards fly; the prize must come before the new day's race
+  RelaunchAfter(kMinute);  // while the cards fly; the prize must come before the next race
   EXPECT_EQ(skinsOwned(), 3u);
   Use("raceEventBtn");
   Pick(1);

@@ -259,6 +259,10 @@ TEST_F(PolishingTest, TheArrowNeverLeadsToDirtThatDoesNotCount) {
   EXPECT_FALSE(grid.IsAllInteracted());
   Frames(2);
   EXPECT_FALSE(Player().ArrowTrans->IsActive());
+
+  PolishLane(0);
+  EXPECT_EQ(Step()._v, Level().gardenLogic->currGabageBarrelAreaTs->Position())
+      << "the last dirty water must be poured out too";
 }
 
 TEST_F(PolishingTest, ProtectFastEnterEmptiesTheTankTwoFramesLater) {
