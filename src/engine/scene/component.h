@@ -17,10 +17,12 @@ class SceneObject;
 struct Collision;
 
 // The engine finds out at compile time which of these a component overrides, and only calls those.
+// clang-format off
 #define ENGINE_CALLBACKS(X)                                                                  \
   X(OnFrame) X(OnLateFrame) X(OnPhysicsStep) X(OnDebugGui) X(OnPause) X(OnQuit)              \
   X(OnTriggerEnter) X(OnTriggerStay) X(OnTriggerExit) X(OnCollisionEnter) X(OnCollisionExit) \
   X(OnMoved) X(OnParentChanged) X(OnChildrenChanged) X(OnLayerChanged)
+// clang-format on
 
 enum class Callback : uint8_t {
 #define X(name) name,
