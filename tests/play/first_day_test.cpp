@@ -107,7 +107,7 @@ TEST_F(FirstDay, CanBeLeftUnpaidFromALevelThatStartedAlone) {
   EXPECT_EQ(GameData::CurrLevel(), 1);
   EXPECT_EQ(GameData::CurrGold(), 0u);
 
-  ASSERT_NO_FATAL_FAILURE(PressPlay());
+  PressPlay();
   ASSERT_TRUE(HearGreeting());
   EXPECT_LT(Step().progress, 0.01f) << "the grass must have grown back";
   EXPECT_TRUE(WorkUntil([] { return Step().progress > 0.05f; }));
@@ -163,7 +163,7 @@ TEST_F(FirstDay, CompanionsKeepApartAtTheGreeting) {
 
 TEST_F(FirstDay, LeadsFromTheHouseToTheLawnAndBackWithTheWages) {
   OpenScene("LoadingScene");
-  ASSERT_NO_FATAL_FAILURE(PressPlay());
+  PressPlay();
   ASSERT_TRUE(HearGreeting());
   RunFor(0.6f);
   KeepPicture("1_greeting");
@@ -198,7 +198,7 @@ TEST_F(FirstDay, LeadsFromTheHouseToTheLawnAndBackWithTheWages) {
   EXPECT_FALSE(UI::getView<View_GameUI>());
   EXPECT_TRUE(StaffTouchJoystick::CanTouch());
 
-  ASSERT_NO_FATAL_FAILURE(PressPlay());
+  PressPlay();
   ASSERT_TRUE(HearGreeting());
   KeepPicture("9_second_day");
   EXPECT_EQ(MainGameScene::instance->Chapter, 2);

@@ -105,7 +105,7 @@ TEST_F(InterruptedDays, TheHomeButtonInTheMiddlePaysNothingAndTheDayCanBePlayedA
   ASSERT_GT(GoldManager::instance->levelGetGold, 0);
   ASSERT_TRUE(TapOn("gear"));
   ASSERT_TRUE(RunUntil([&] { return TapOn("in_level/home"); }));
-  ASSERT_NO_FATAL_FAILURE(ExpectAtHome(1, 0));
+  ExpectAtHome(1, 0);
 
   Play();
   ASSERT_TRUE(Reach(Stage::Work));
@@ -184,7 +184,7 @@ TEST_F(InterruptedDays, CancelledAndFailedAdvertsLeaveThePlainWagesAndSpoilNoLat
     ASSERT_TRUE(WorkAShortDay() && Reach(Stage::Done));
     EXPECT_TRUE(Logged("Adverts: ShowRewardVideoAd"));
     gold += outcome == AdvertOutcome::Earned ? kMultiple * wages : wages;
-    ASSERT_NO_FATAL_FAILURE(ExpectAtHome(++day, gold));
+    ExpectAtHome(++day, gold);
   }
 }
 
@@ -218,7 +218,7 @@ TEST_F(InterruptedDays, QuittingKeepsOnlyWhatWasAlreadyPaid) {
 
     Relaunch();
     OpenScene("LoadingScene");
-    ASSERT_NO_FATAL_FAILURE(ExpectAtHome(kAdvertDay + (moment.timesPaid > 0), gold));
+    ExpectAtHome(kAdvertDay + (moment.timesPaid > 0), gold);
     Relaunch();
   }
   EXPECT_GT(gold, 0);

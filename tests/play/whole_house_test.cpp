@@ -107,7 +107,7 @@ TEST_P(WholeHouse, IsBoughtRoomByRoomAndIsStillThereNextTime) {
                  : Flat(Lerp(group->uiTipsPos3D, middle, 0.6f)) - kForward);
       EXPECT_EQ(Hub()->PlayerInRoomId(), room);
       ExpectSignsWholeAndFree();
-      ASSERT_NO_FATAL_FAILURE(OpenChoice(group));
+      OpenChoice(group);
       const Vec2 piece(Hub()->main_camera->WorldToScreen(group->Middle()));
       EXPECT_NEAR(piece.x / GetParam().width, 0.5f, 0.02f);
       EXPECT_NEAR(piece.y / GetParam().height, 0.66f, 0.05f)

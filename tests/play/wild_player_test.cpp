@@ -339,7 +339,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     GameTest::isAutoRunDay = false;  // the testers' panel may have made the days run by themselves
     // In a landscape window, the test build's panel covers the finish button.
     if (isTestBuild_) Screen::SetSize(Screen::kDefaultWidth, Screen::kDefaultHeight);
-    ASSERT_NO_FATAL_FAILURE(GetHome());
+    GetHome();
     const int day = GameData::CurrLevel();
     const uint64_t gold = SavedGold();
     const float end = clock_ + 400;
@@ -351,7 +351,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     }
     // Checked before the player goes home, where a story may spend the pay.
     EXPECT_TRUE(SavedGold() > gold || gold == UINT64_MAX) << "The day paid nothing.";
-    ASSERT_NO_FATAL_FAILURE(GetHome());
+    GetHome();
     // The test build's panel can set the day back.
     EXPECT_TRUE(GameData::CurrLevel() == day + 1 || isTestBuild_);
   }

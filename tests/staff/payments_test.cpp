@@ -334,7 +334,7 @@ TEST_P(EveryOffer, IsPaidOnceHoweverLateItsAdvertBeginsAndWhateverThePlayerDoes)
     ASSERT_TRUE(TapOn(button));
     RunFor(1);
     for (const Vec2 point : {Vec2(540, 900), {950, 1500}, {540, 60}, {540, 1700}, {100, 960}}) Tap(point);
-    ASSERT_NO_FATAL_FAILURE(Spend(meanwhile, offer));
+    Spend(meanwhile, offer);
 
     const int before = offer.owned();
     if (meanwhile == WantsAnother) {

@@ -68,7 +68,7 @@ TEST_P(RestlessMap, BreaksNothingAndLeadsToWork) {
       taps += TapOneOrTwo();
       Frames(OneOf({1, 1, 10, 40}));
     } else {
-      ASSERT_NO_FATAL_FAILURE(GoBackToTheMap());
+      GoBackToTheMap();
     }
   }
   EXPECT_GT(taps, 20);

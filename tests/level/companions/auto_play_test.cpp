@@ -52,8 +52,8 @@ class EveryLawnTest : public AutoPlayTest, public testing::WithParamInterface<st
 
 TEST_P(EveryLawnTest, ThePlayerMowsAndCarriesToTheEnd) {
   const auto [day, seed] = GetParam();
-  ASSERT_NO_FATAL_FAILURE(Begin(day, seed));
-  ASSERT_NO_FATAL_FAILURE(WorkUntil(Step().quickFinishPopProgress));
+  Begin(day, seed);
+  WorkUntil(Step().quickFinishPopProgress);
   EXPECT_GT(Step().throwGarbageNum, 0);
   EXPECT_TRUE(RunUntil([] { return engine::FindControl("btn_quickFinish"); }, 2));
   WorkUntil(1);
@@ -64,7 +64,7 @@ INSTANTIATE_TEST_SUITE_P(DaysAndSeeds, EveryLawnTest,
 
 TEST_F(AutoPlayTest, TheFriendMowsAndTheDogsCarry) {
   BringCompanions();
-  ASSERT_NO_FATAL_FAILURE(Begin(3, 1));
+  Begin(3, 1);
   WorkUntil(1);
   EXPECT_TRUE(carriers.contains(1));
   EXPECT_GE(carriers.size(), 3);  // the dogs race for the same stack, and one may lose every time

@@ -10,7 +10,7 @@ namespace {
 class Dinosaurs : public Park {};
 
 TEST_F(Dinosaurs, ARaptorChasesAndKnocksDownAndTheLoadCanBeGatheredAgain) {
-  ASSERT_NO_FATAL_FAILURE(Begin());
+  Begin();
   Dinosaur& raptor = First("迅猛龙");
   KeepOnly("迅猛龙");
   raptor.aiCom->SetEnabled(false);
@@ -70,7 +70,7 @@ TEST_F(Dinosaurs, BeforeThePlayersFirstStepTheyWalkAroundHim) {
   Prepare(1, Party::Alone);
   SpecLevelHandle::s_canEnter = true;
   ASSERT_TRUE(EnterLevel());
-  ASSERT_NO_FATAL_FAILURE(Arrive());
+  Arrive();
   const Vec3 hero = Player().Object()->Position();
   for (const Ref<Dinosaur> dinosaur : Herd()) {
     dinosaur->Need<StaffMoveController>()->ForceSettingPosition(hero + kForward * 3.5f);
@@ -86,7 +86,7 @@ TEST_F(Dinosaurs, BeforeThePlayersFirstStepTheyWalkAroundHim) {
 }
 
 TEST_F(Dinosaurs, TheyWalkAroundAPlayerOnTheGround) {
-  ASSERT_NO_FATAL_FAILURE(Begin());
+  Begin();
   KeepOnly("迅猛龙");
   const SceneObject& raptor = *First("迅猛龙").Object();
   PutPlayer(kZero);
@@ -105,7 +105,7 @@ TEST_F(Dinosaurs, TheFriendLeavesWhatThePlayerLosesAfterTheMowing) {
   Prepare(1, Party::Everybody);
   SpecLevelHandle::s_canEnter = true;
   ASSERT_TRUE(EnterLevel());
-  ASSERT_NO_FATAL_FAILURE(Arrive());
+  Arrive();
   KeepOnly("");
   const BackCarrierManager& his = *Player().Need<BackCarrierManager>();
   const Ref<StickBot> stick = TakeTheStick();
@@ -131,7 +131,7 @@ TEST_F(Dinosaurs, TheFriendLeavesWhatThePlayerLosesAfterTheMowing) {
 
 TEST_F(Dinosaurs, TheAutomaticPlayerFetchesWhatHeLosesAfterTheMowing) {
   GameTest::s_isPlayAuto = true;
-  ASSERT_NO_FATAL_FAILURE(Begin());
+  Begin();
   KeepOnly("");
   const BackCarrierManager& his = *Player().Need<BackCarrierManager>();
   ASSERT_TRUE(MowUntil([&] { return his.CollectedCrashTilesCount() >= 4; }));
@@ -150,7 +150,7 @@ TEST_F(Dinosaurs, TheAutomaticPlayerFetchesWhatHeLosesAfterTheMowing) {
 }
 
 TEST_F(Dinosaurs, APlayerKnockedDownWhileRunningGetsUpStandingStill) {
-  ASSERT_NO_FATAL_FAILURE(Begin());
+  Begin();
   KeepOnly("");
   HoldKey("w");
   RunFor(0.5f);
@@ -171,7 +171,7 @@ TEST_F(Dinosaurs, APlayerKnockedDownWhileRunningGetsUpStandingStill) {
 }
 
 TEST_F(Dinosaurs, ADinosaurThatIsPushedAgainAndAgainStillLeaves) {
-  ASSERT_NO_FATAL_FAILURE(Begin());
+  Begin();
   KeepOnly("雷龙");
   Dinosaur& giant = First("雷龙");
   int blows = 0;
@@ -186,7 +186,7 @@ TEST_F(Dinosaurs, ADinosaurThatIsPushedAgainAndAgainStillLeaves) {
 }
 
 TEST_F(Dinosaurs, AStunThatEndsBetweenTwoWavesLeavesEachStackCarriedOrWaitingButNotBoth) {
-  ASSERT_NO_FATAL_FAILURE(Begin());
+  Begin();
   KeepOnly("");
   const BackCarrierManager& carrier = *Player().Need<BackCarrierManager>();
   const Ref<StickBot> stick = TakeTheStick();
@@ -207,7 +207,7 @@ TEST_F(Dinosaurs, AStunThatEndsBetweenTwoWavesLeavesEachStackCarriedOrWaitingBut
 }
 
 TEST_F(Dinosaurs, NeitherGettingUpNorADinosaurSpoilsTheEnd) {
-  ASSERT_NO_FATAL_FAILURE(Begin());
+  Begin();
   KeepOnly("雷龙");
   Dinosaur& giant = First("雷龙");
   giant.aiCom->Impact();
@@ -222,10 +222,10 @@ TEST_F(Dinosaurs, NeitherGettingUpNorADinosaurSpoilsTheEnd) {
 }
 
 TEST_F(Dinosaurs, APlayerWhoGetsUpDuringTheTimeOutStaysPutUntilTimeIsBought) {
-  ASSERT_NO_FATAL_FAILURE(Begin());
+  Begin();
   KeepOnly("雷龙");
   First("雷龙").aiCom->Impact();
-  ASSERT_NO_FATAL_FAILURE(RunOutOfTime());
+  RunOutOfTime();
   ASSERT_TRUE(RunUntil([] { return !IsStunned(); }, 5));
   const Vec3 place = Player().Object()->Position();
   Walk("w", 0.5f);
@@ -237,7 +237,7 @@ TEST_F(Dinosaurs, APlayerWhoGetsUpDuringTheTimeOutStaysPutUntilTimeIsBought) {
 }
 
 TEST_F(Dinosaurs, TheShieldHoldsForAsLongAsTheBoost) {
-  ASSERT_NO_FATAL_FAILURE(Begin());
+  Begin();
   KeepOnly("雷龙");
   const SceneObject& shield = *Player().Need<PlayerAttributeFx>()->_effectOnRole;
   const auto walkIntoIt = [&] {
@@ -262,7 +262,7 @@ TEST_F(Dinosaurs, TheShieldHoldsForAsLongAsTheBoost) {
 
 // A foot on the ground stays where it is while the body moves on.
 TEST_F(Dinosaurs, AllKindsRoamTheParkAroundEachOtherAndTheirFeetDontSlide) {
-  ASSERT_NO_FATAL_FAILURE(Begin(5));
+  Begin(5);
   PutPlayer({0, 0, -10.8f});
   struct Tally {
     Vec3 body, foot;

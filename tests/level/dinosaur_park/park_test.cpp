@@ -25,7 +25,7 @@ TEST_P(EveryPark, IsPlayedFromTheMailboxToTheResultAndPaysOnce) {
   const bool alone = park == 1, claims = park % 2 == 1;
   const std::string name = Concat("park", park, "_");
   Prepare(park, alone ? Party::Alone : Party::Everybody);
-  ASSERT_NO_FATAL_FAILURE(OpenTheLetter());
+  OpenTheLetter();
   if (PicturesAreKept()) ASSERT_TRUE(RunUntil([] { return Panel().mission_icon->Object()->IsActive(); }, 60));
   KeepPicture(name + "letter");
   const 活动关卡表_Entity& order = SpecLevelHandle::activityLevelConfigData();
@@ -38,7 +38,7 @@ TEST_P(EveryPark, IsPlayedFromTheMailboxToTheResultAndPaysOnce) {
   int wages = 0;
   {
     const FrameBudget budget;
-    ASSERT_NO_FATAL_FAILURE(Arrive(alone ? "tips" : ""));
+    Arrive(alone ? "tips" : "");
     if (alone) EXPECT_EQ(Hud().txt_specLevelCountDown->GetText(), TimeAfter(0));
     KeepPicture(name + "start");
     if (alone) TakeTheStick();
@@ -87,7 +87,7 @@ INSTANTIATE_TEST_SUITE_P(Parks, EveryPark, testing::Range(1, 6));
 TEST_F(Park, AStackIsFetchedFromWhateverItFellOn) {
   for (int park = 2; park <= 5; ++park) {
     Relaunch();
-    ASSERT_NO_FATAL_FAILURE(Begin(park));
+    Begin(park);
     for (const Ref<Dinosaur> dinosaur : Herd()) dinosaur->Object()->SetActive(false);
     TakeTheStick();
     Player().capacity = INT16_MAX;  // so that the player never has to empty the load into the can
@@ -116,7 +116,7 @@ TEST_F(Park, ASingleCanWillDo) {
   }
   engine::SetContent(park, text);
   GameTest::s_isPlayAuto = true;
-  ASSERT_NO_FATAL_FAILURE(Begin());
+  Begin();
   KeepOnly("");
   const BackCarrierManager& carrier = *Player().Need<BackCarrierManager>();
   ASSERT_TRUE(MowUntil([&] { return carrier.IsFull(); }));
@@ -129,7 +129,7 @@ TEST_F(Park, TheWaitIsSkippedByACouponOrByAnAdvertThatIsWatchedToItsEnd) {
     Relaunch();
     Prepare(1, Party::Alone);
     SpecLevelHandle::SaveLastOrderTime(100);
-    ASSERT_NO_FATAL_FAILURE(OpenTheLetter(byCoupon ? 2 : 0));
+    OpenTheLetter(byCoupon ? 2 : 0);
     if (byCoupon) {
       KeepPicture("order_coupon");
     } else {
@@ -141,18 +141,18 @@ TEST_F(Park, TheWaitIsSkippedByACouponOrByAnAdvertThatIsWatchedToItsEnd) {
     }
     const uint64_t coupons = GameData::CurrAdCoupon();
     ASSERT_TRUE(TapOn("start"));
-    ASSERT_NO_FATAL_FAILURE(Arrive());
+    Arrive();
     EXPECT_EQ(GameData::CurrAdCoupon(), coupons - byCoupon);
     EXPECT_GE(SpecLevelHandle::SecondsSinceLastOrder(), 100) << "only the end of an order may start the wait";
   }
 }
 
 TEST_F(Park, MoreTimeIsBoughtAndLaterDeclinedWithOneGift) {
-  ASSERT_NO_FATAL_FAILURE(Begin());
+  Begin();
   EXPECT_EQ(Hud().txt_specLevelCountDown->GetText(), TimeAfter(1));
   const Color calm = Hud().txt_specLevelCountDown->Colour();
   ASSERT_TRUE(RunUntil([] { return First("三角龙").aiCom->_animator->IsInState("walk"); }));
-  ASSERT_NO_FATAL_FAILURE(RunOutOfTime());
+  RunOutOfTime();
   EXPECT_NE(Hud().txt_specLevelCountDown->Colour(), calm);
   EXPECT_EQ(Shown(TimeOut()->rewardContainerTs), "X12 X1 X1 ");
   EXPECT_EQ(TimeOut()->txt_addSecond->GetText(), "延长 1 分钟， 赢得所有特殊奖励！");
@@ -179,7 +179,7 @@ TEST_F(Park, MoreTimeIsBoughtAndLaterDeclinedWithOneGift) {
   })) << Where();
   EXPECT_TRUE(isGiftHeard);
   SkillBuffManager::Instance()->Using(ESkillBuffType::属性提升);
-  ASSERT_NO_FATAL_FAILURE(RunOutOfTime());
+  RunOutOfTime();
   EXPECT_TRUE(Sounds("属性提升循环"));
   EXPECT_EQ(Shown(TimeOut()->rewardContainerTs),
             Concat("X", Format::numToKMB(GoldManager::instance->levelLeftGold()), " X1 X1 "));
@@ -205,8 +205,8 @@ TEST_F(Park, MoreTimeIsBoughtAndLaterDeclinedWithOneGift) {
 TEST_F(Park, NobodyIsAskedForMoreTimeOnceAllIsWon) {
   for (const bool isOver : {false, true}) {
     SCOPED_TRACE(isOver);
-    ASSERT_NO_FATAL_FAILURE(Begin());
-    ASSERT_NO_FATAL_FAILURE(RunOutOfTime());
+    Begin();
+    RunOutOfTime();
     Step().throwGarbageNum = 2 * LevelGoods();  // as when the last stacks land in the can
     if (isOver) Step().Success();
     RunFor(0.5f);
@@ -220,13 +220,13 @@ TEST_F(Park, NobodyIsAskedForMoreTimeOnceAllIsWon) {
 
 TEST_F(Park, WithoutAGiftTheOrderIsTriedAgainAndItsGoldTakenBack) {
   Prepare(2, Party::Alone);
-  ASSERT_NO_FATAL_FAILURE(OpenTheLetter());
+  OpenTheLetter();
   ASSERT_TRUE(TapOn("start"));
-  ASSERT_NO_FATAL_FAILURE(Arrive());
+  Arrive();
   Walk("w", 0.1f);
   const uint64_t gold = GameData::CurrGold();
   GoldManager::instance->levelGetGold = 40;
-  ASSERT_NO_FATAL_FAILURE(RunOutOfTime());
+  RunOutOfTime();
   ASSERT_TRUE(TapOn("no_thanks"));
   RunFor(2);  // the sheet waits until the cheer is over
   KeepPicture("result_retry");
@@ -235,7 +235,7 @@ TEST_F(Park, WithoutAGiftTheOrderIsTriedAgainAndItsGoldTakenBack) {
       << "the sheet covers the player";
   EXPECT_EQ(GameData::CurrGold(), gold + 40);
   ASSERT_TRUE(TapTwice("btn_retry"));
-  ASSERT_NO_FATAL_FAILURE(Arrive());
+  Arrive();
   EXPECT_EQ(GameData::CurrGold(), gold);
   EXPECT_EQ(SpecLevelHandle::s_specLevelNo(), 5002);
   EXPECT_EQ(StaffSaveData::SpecialOrderLevel(), 2);
@@ -255,8 +255,8 @@ TEST_F(Park, WithoutAGiftTheOrderIsTriedAgainAndItsGoldTakenBack) {
 }
 
 TEST_F(Park, WithoutAnyRewardNoTriplingIsOffered) {
-  ASSERT_NO_FATAL_FAILURE(Begin());
-  ASSERT_NO_FATAL_FAILURE(RunOutOfTime());
+  Begin();
+  RunOutOfTime();
   ASSERT_TRUE(TapOn("no_thanks"));
   RunFor(2);
   KeepPicture("result_nothing");

@@ -64,7 +64,7 @@ class Park : public DayTest {
     ItemDataSystem::AddStackableItem(static_cast<int>(ESkillBuffType::属性提升), 1);
     SpecLevelHandle::s_canEnter = true;
     ASSERT_TRUE(EnterLevel());
-    ASSERT_NO_FATAL_FAILURE(Arrive());
+    Arrive();
     Walk("w", 0.1f);
   }
   // Buys more time at every time-out.

@@ -40,7 +40,7 @@ class PropsTest : public HudTest {
     EditTable("通用表", "item_countdown_red,5", "item_countdown_red,1");
     EditTable("通用表", "item_initial_time,20", "item_initial_time,4");
     EditTable("通用表", "truck_initial_time,30", "truck_initial_time,3");
-    ASSERT_NO_FATAL_FAILURE(Begin(1));
+    Begin(1);
     WireUp();
   }
   void WireUp() {
@@ -55,7 +55,7 @@ class PropsTest : public HudTest {
   // The cart has no mower, so it is tried in a level without work.
   void BeginWithCart() {
     EditTable("新关卡表", "1,割草_草坪", "1,吸灰尘");
-    ASSERT_NO_FATAL_FAILURE(BeginWithProps());
+    BeginWithProps();
     Props().UpdateData();
     Props().Clear();  // no prop may appear before the cart
   }
@@ -80,7 +80,7 @@ class PropsTest : public HudTest {
 };
 
 TEST_F(PropsTest, TheCycleGoesRoundInOrderAndWaitsLongerAfterARefusal) {
-  ASSERT_NO_FATAL_FAILURE(BeginWithProps());
+  BeginWithProps();
   Props().UpdateData();
   RunFor(0.5f);
   EXPECT_TRUE(Logged("生成道具: 2"));
@@ -102,7 +102,7 @@ TEST_F(PropsTest, TheCycleGoesRoundInOrderAndWaitsLongerAfterARefusal) {
 }
 
 TEST_F(PropsTest, AnOldPropCostsAnAdvertAndThenCountsDown) {
-  ASSERT_NO_FATAL_FAILURE(BeginWithProps());
+  BeginWithProps();
   const Ref<SceneObject> magnet = Drop(吸铁石);
   EXPECT_NEAR(Distance(magnet->Position(), Flat(Player().Object()->Position())), 2, 1.01f);
   ASSERT_TRUE(StepOn(magnet));
@@ -129,7 +129,7 @@ TEST_F(PropsTest, AnOldPropCostsAnAdvertAndThenCountsDown) {
 }
 
 TEST_F(PropsTest, APropWhoseAdvertEndedAtHomeIsFreeNextTime) {
-  ASSERT_NO_FATAL_FAILURE(BeginWithProps());
+  BeginWithProps();
   ASSERT_TRUE(StepOn(Drop(吸铁石)));
   // The game stops waiting for an advert after ten seconds.
   engine::Host::SetApplication(std::make_unique<LateHost>(14));
@@ -142,7 +142,7 @@ TEST_F(PropsTest, APropWhoseAdvertEndedAtHomeIsFreeNextTime) {
 
   ASSERT_TRUE(EnterLevel());
   ASSERT_TRUE(PassGreeting());
-  ASSERT_NO_FATAL_FAILURE(WireUp());
+  WireUp();
   engine::Host::SetApplication(std::make_unique<LateHost>(1));
   for (const char* price : {"free", "advert"}) {
     ASSERT_TRUE(StepOn(Drop(吸铁石)));
@@ -153,7 +153,7 @@ TEST_F(PropsTest, APropWhoseAdvertEndedAtHomeIsFreeNextTime) {
 }
 
 TEST_F(PropsTest, ABagIsFreeOnItsFirstDayAndPaysWhatItsOfferShowsOnce) {
-  ASSERT_NO_FATAL_FAILURE(BeginWithProps());
+  BeginWithProps();
   for (const EItemsType bag : {金钱袋子, 钻石袋子}) {
     const Ref<SceneObject> prop = Drop(bag);
     ASSERT_TRUE(StepOn(prop));
@@ -163,12 +163,12 @@ TEST_F(PropsTest, ABagIsFreeOnItsFirstDayAndPaysWhatItsOfferShowsOnce) {
   RunFor(3);
   EXPECT_EQ(Offer().money_Text->GetText(), Concat(Pay() / 2));
   EXPECT_EQ(GameData::CurrGold(), Pay() / 2);
-  ASSERT_NO_FATAL_FAILURE(Finish(0));
+  Finish(0);
   EXPECT_EQ(GameData::CurrDiamond(), 3);
 }
 
 TEST_F(PropsTest, APropLandsOnFreeFloorOfTheRoomOrInsideItsDoorAndExpires) {
-  ASSERT_NO_FATAL_FAILURE(BeginWithProps());
+  BeginWithProps();
   const Vec3 here = Flat(Player().Object()->Position());
   auto* room = SceneObject::Create("room")->Add<Src_LevelNode>();
   room->roomCenterPos = here;
@@ -195,7 +195,7 @@ TEST_F(PropsTest, APropLandsOnFreeFloorOfTheRoomOrInsideItsDoorAndExpires) {
 }
 
 TEST_F(PropsTest, TheCartWaitsOnlyWhileThePlayerPlaysAndItsLeavingStartsTheCycle) {
-  ASSERT_NO_FATAL_FAILURE(BeginWithCart());
+  BeginWithCart();
   Props().cart->InitToolCart(0);
   RunFor(4);
   EXPECT_FALSE(Props().cart->cartTimerObj->IsActive()) << "the player hasn't moved yet";
@@ -215,7 +215,7 @@ TEST_F(PropsTest, TheCartWaitsOnlyWhileThePlayerPlaysAndItsLeavingStartsTheCycle
 }
 
 TEST_F(PropsTest, TheCartIsRiddenUntilItsBatteryAndOneSpareAreFlat) {
-  ASSERT_NO_FATAL_FAILURE(BeginWithCart());
+  BeginWithCart();
   Walk("w", 0.1f);
   Props().cart->TriggerOpenCam();
   EXPECT_FALSE(GameManager::playerCanTouch());
@@ -259,7 +259,7 @@ TEST_F(PropsTest, TheCartIsRiddenUntilItsBatteryAndOneSpareAreFlat) {
 
 TEST_F(PropsTest, TheCartShowsTheToolOfTheStep) {
   using enum EnumGameStepType;
-  ASSERT_NO_FATAL_FAILURE(BeginWithCart());
+  BeginWithCart();
   Props().cart->CreateToolCart(true);
   auto* cart = Props().cart->toolCartObj->GetInChildren<CartToolsLogic>();
   const std::pair<EnumGameStepType, const SceneObject*> tools[] = {

@@ -42,10 +42,10 @@ class SkillsTest : public HudTest {
 };
 
 TEST_F(SkillsTest, TheFirstBoxIntroducesItsSkillWhichIsKeptWithTheResult) {
-  ASSERT_NO_FATAL_FAILURE(Begin(1, [] {}, true));
+  Begin(1, [] {}, true);
   EXPECT_EQ(Item(快速回收).State(), Live::Nothing);
   EXPECT_EQ(Skills().Item(快速补给), nullptr);
-  ASSERT_NO_FATAL_FAILURE(TouchBox());
+  TouchBox();
   EXPECT_TRUE(Player().isOutControll());
   EXPECT_EQ(UI::getView<View_SkillBuffUnlock>()->txt_num->GetText(), "X2");
   RunFor(3);
@@ -60,20 +60,20 @@ TEST_F(SkillsTest, TheFirstBoxIntroducesItsSkillWhichIsKeptWithTheResult) {
   EXPECT_EQ(Box(), nullptr);
   EXPECT_EQ(ItemDataSystem::GetStackCount(102), 0);
 
-  ASSERT_NO_FATAL_FAILURE(Finish(0));
+  Finish(0);
   EXPECT_EQ(ItemDataSystem::GetStackCount(102), 2);
   EXPECT_FALSE(GameData::SkillBuffPopWindowDic().Get(快速回收, true));
 }
 
 TEST_F(SkillsTest, AnUnopenedBoxIsMadeUpForAtTheEnd) {
-  ASSERT_NO_FATAL_FAILURE(Begin(2));
-  ASSERT_NO_FATAL_FAILURE(Finish(0));
+  Begin(2);
+  Finish(0);
   EXPECT_EQ(ItemDataSystem::GetStackCount(103), 2);
   EXPECT_EQ(GameData::NearGenerateSkillBoxLevel(), 2);
 }
 
 TEST_F(SkillsTest, ABoxThatBurstsAsTheWorkEndsIsCreditedWithoutItsView) {
-  ASSERT_NO_FATAL_FAILURE(Begin(3, [] {}, true));
+  Begin(3, [] {}, true);
   Box()->Object()->SetPosition(Player().Object()->Position());
   RunFor(0.1f);
   Step().StartRoutine(Step().QuickFinish());
@@ -82,23 +82,23 @@ TEST_F(SkillsTest, ABoxThatBurstsAsTheWorkEndsIsCreditedWithoutItsView) {
 }
 
 TEST_F(SkillsTest, SkillsThatStillFlyAtTheResultAreKeptOnce) {
-  ASSERT_NO_FATAL_FAILURE(Begin(4));
+  Begin(4);
   Skills().CreateSkillBUff(kZero, std::vector(6, 103));
-  ASSERT_NO_FATAL_FAILURE(Finish(0));
+  Finish(0);
   EXPECT_EQ(ItemDataSystem::GetStackCount(103), 6);
   RunFor(3);
   EXPECT_EQ(Item(属性提升).TotalCount(), 6);
 }
 
 TEST_F(SkillsTest, AnAdvertThatAnswersAfterTheFinishStartsNoBoost) {
-  ASSERT_NO_FATAL_FAILURE(Begin(4, [] { GiveCoins(100); }));
+  Begin(4, [] { GiveCoins(100); });
   Skills().Using(属性提升);
   Step().StartRoutine(Step().QuickFinish());
   EXPECT_FALSE(RunUntil([] { return Skills().IsUsing(属性提升); }, 4));
 }
 
 TEST_F(SkillsTest, OnceTheFinishIsPressedNoSkillLooksUsable) {
-  ASSERT_NO_FATAL_FAILURE(Begin(4, [] { GiveCoins(100); }));
+  Begin(4, [] { GiveCoins(100); });
   Carry(0.9f);
   for (const ESkillBuffType kind : {快速回收, 属性提升}) ASSERT_EQ(Item(kind).State(), Live::Wait);
   Step().StartRoutine(Step().QuickFinish());
@@ -108,14 +108,14 @@ TEST_F(SkillsTest, OnceTheFinishIsPressedNoSkillLooksUsable) {
 
 TEST_F(SkillsTest, ABoxNeverPromisesWhatTheDaysWorkCannotUse) {
   SetDays({{"割草_草坪"}, {"割草_草坪"}, {"割草_草坪"}});
-  ASSERT_NO_FATAL_FAILURE(Begin(3));
+  Begin(3);
   const std::vector<SSkillBuffData> gifts = Skills().GetGiftSkillIdList();
   ASSERT_FALSE(gifts.empty());
   EXPECT_TRUE(Skills().Item(static_cast<ESkillBuffType>(gifts.front().ID)));
 }
 
 TEST_F(SkillsTest, TheBoxsViewDoesNotFollowThePlayerHome) {
-  ASSERT_NO_FATAL_FAILURE(Begin(1, [] {}, true));
+  Begin(1, [] {}, true);
   Box()->CreateSkillBuffItem();
   RunFor(1);
   ASSERT_TRUE(UI::getView<View_SkillBuffUnlock>());
@@ -126,7 +126,7 @@ TEST_F(SkillsTest, TheBoxsViewDoesNotFollowThePlayerHome) {
 }
 
 TEST_F(SkillsTest, RecoveryWorksOnlyWithALoadAndThenLocksForTwoSeconds) {
-  ASSERT_NO_FATAL_FAILURE(Begin(4, [] { ItemDataSystem::AddStackableItem(102, 3); }));
+  Begin(4, [] { ItemDataSystem::AddStackableItem(102, 3); });
   EXPECT_FALSE(TapOn(Button(快速回收).ui_Has));
   EXPECT_EQ(Item(快速回收).State(), Live::NotUse);
   Carry(0.5f);
@@ -138,7 +138,7 @@ TEST_F(SkillsTest, RecoveryWorksOnlyWithALoadAndThenLocksForTwoSeconds) {
   RunFor(1.2f);
   EXPECT_EQ(Item(快速回收).State(), Live::Wait);
   EXPECT_EQ(Item(快速回收).TotalCount(), 2);
-  ASSERT_NO_FATAL_FAILURE(Finish(0));
+  Finish(0);
   EXPECT_EQ(ItemDataSystem::GetStackCount(102), 2) << "a used skill must not come back";
 }
 
@@ -158,10 +158,10 @@ TEST_F(SkillsTest, AtTheGreetingTheButtonsAreOutOfReachAndWithTheFirstStepTheyAn
 }
 
 TEST_F(SkillsTest, RecoveryCashesInWhatThePlayerHasMown) {
-  ASSERT_NO_FATAL_FAILURE(Begin(4, [] {
+  Begin(4, [] {
     ItemDataSystem::AddStackableItem(102, 2);
     GameTest::s_isPlayAuto = true;
-  }));
+  });
   ASSERT_TRUE(RunUntil([] { return Item(快速回收).State() == Live::Wait; }, 30));
   const int paid = GoldManager::instance->levelGetGold;
   ASSERT_TRUE(TapTwice("skills/1/skill"));
@@ -172,7 +172,7 @@ TEST_F(SkillsTest, RecoveryCashesInWhatThePlayerHasMown) {
 }
 
 TEST_F(SkillsTest, WithoutStockCoinsPayUntilOnlyAnAdvertCan) {
-  ASSERT_NO_FATAL_FAILURE(Begin(4, [] { GiveCoins(7); }));
+  Begin(4, [] { GiveCoins(7); });
   Carry(0.5f);
   EXPECT_TRUE(Button(快速回收).obj_coins->IsActive());
   EXPECT_TRUE(Button(属性提升).obj_video->IsActive());
@@ -181,12 +181,12 @@ TEST_F(SkillsTest, WithoutStockCoinsPayUntilOnlyAnAdvertCan) {
   EXPECT_EQ(*CurrencyTools::targetCoinsCount, 2);
   EXPECT_EQ(StaffSaveData::CurrCoins(), 7) << "the coins must only be saved with the result";
   EXPECT_TRUE(Button(快速回收).obj_video->IsActive());
-  ASSERT_NO_FATAL_FAILURE(Finish(0));
+  Finish(0);
   EXPECT_EQ(StaffSaveData::CurrCoins(), 2);
 }
 
 TEST_F(SkillsTest, ABoostForAnAdvertComesOnceLastsItsTimeAndIsSilentAtTheEnd) {
-  ASSERT_NO_FATAL_FAILURE(Begin(4, [] { GiveCoins(100); }));
+  Begin(4, [] { GiveCoins(100); });
   const float capacity = Player().capacity;
   for (const auto outcome :
        {engine::AdvertOutcome::Cancelled, engine::AdvertOutcome::Failed, engine::AdvertOutcome::Earned}) {
@@ -206,12 +206,12 @@ TEST_F(SkillsTest, ABoostForAnAdvertComesOnceLastsItsTimeAndIsSilentAtTheEnd) {
 
   Item(属性提升).ForceAddCount(1);
   Skills().Using(属性提升);
-  ASSERT_NO_FATAL_FAILURE(Finish(0));
+  Finish(0);
   EXPECT_FALSE(Sounds("属性提升循环"));
 }
 
 TEST_F(SkillsTest, ASupplyIsOfferedWhereThingsAreBroughtAndHelpsOnlyWhileThereIsSomethingToGet) {
-  ASSERT_NO_FATAL_FAILURE(Begin(4, [] { ItemDataSystem::AddStackableItem(101, 1); }));
+  Begin(4, [] { ItemDataSystem::AddStackableItem(101, 1); });
   MainGameScene::instance->stepType = EnumGameStepType::铺地板;
   Skills().CreateSkill();
   const struct {
@@ -232,7 +232,7 @@ TEST_F(SkillsTest, ASupplyIsOfferedWhereThingsAreBroughtAndHelpsOnlyWhileThereIs
 }
 
 TEST_F(SkillsTest, DropsComeAtTheirProgressOnTheFirstDayAndOtherwiseByWeight) {
-  ASSERT_NO_FATAL_FAILURE(Begin(1));
+  Begin(1);
   Level().SetEnabled(false);
   SkillBuffDropHandle::InitData();
   for (const auto& [progress, isDue] :
@@ -252,10 +252,10 @@ TEST_F(SkillsTest, DropsComeAtTheirProgressOnTheFirstDayAndOtherwiseByWeight) {
 }
 
 TEST_F(SkillsTest, LeavingEarlyKeepsStockAndCoinsAsTheyWereWhateverIsRunningOrFlying) {
-  ASSERT_NO_FATAL_FAILURE(Begin(4, [] {
+  Begin(4, [] {
     GiveCoins(7);
     ItemDataSystem::AddStackableItem(103, 1);
-  }));
+  });
   Carry(0.5f);
   Skills().Using(快速回收);
   Skills().Using(属性提升);
@@ -272,7 +272,7 @@ TEST_F(SkillsTest, LeavingEarlyKeepsStockAndCoinsAsTheyWereWhateverIsRunningOrFl
 }
 
 TEST_F(SkillsTest, LaterBoxesComeByChanceButNeverStayAwayLong) {
-  ASSERT_NO_FATAL_FAILURE(Begin(4));
+  Begin(4);
   const struct {
     int daysWithout;
     float roll;

@@ -33,7 +33,7 @@ class LevelViewsTest : public HudTest {
 };
 
 TEST_F(LevelViewsTest, BarsAndCountersShowWhatTheyAreTold) {
-  ASSERT_NO_FATAL_FAILURE(Begin(1));
+  Begin(1);
   EXPECT_TRUE(TapOn("gear") && TapOn("Panel_Setting/close")) << "the stick must not cover the buttons";
   Hud().SetMainBarProgress(0.999f);
   Hud().UpdateDiamondProgress(0.996f);
@@ -62,7 +62,7 @@ TEST_F(LevelViewsTest, BarsAndCountersShowWhatTheyAreTold) {
 }
 
 TEST_F(LevelViewsTest, TheLabelOfTheDaysWagesHasRoomBetweenTheCounters) {
-  ASSERT_NO_FATAL_FAILURE(Begin(1, [] { StaffSaveData::CoinsIncrease(5); }));
+  Begin(1, [] { StaffSaveData::CoinsIncrease(5); });
   Hud().UpdateGold(123456, 0, true);
   Frames(2);
   KeepPicture("wages_above_coins");
@@ -74,7 +74,7 @@ TEST_F(LevelViewsTest, TheLabelOfTheDaysWagesHasRoomBetweenTheCounters) {
 }
 
 TEST_F(LevelViewsTest, TheFullTipSoundsOnceAndGoesByItselfOnlyWhereThingsAreBrought) {
-  ASSERT_NO_FATAL_FAILURE(Begin(1));
+  Begin(1);
   Hud().UpdateRoleHeadInfo("已满");
   Hud().ShowRoleHeadInfo();
   EXPECT_TRUE(Sounds("满提示"));
@@ -93,8 +93,8 @@ TEST_F(LevelViewsTest, TheFullTipSoundsOnceAndGoesByItselfOnlyWhereThingsAreBrou
 }
 
 TEST_F(LevelViewsTest, TheFirstRewardIsTripledForFreeAndTheHudStaysUntilTheHouseIsOpen) {
-  ASSERT_NO_FATAL_FAILURE(Begin(kFreeDay, [] { GameData::GoldIncrease(1000); }));
-  ASSERT_NO_FATAL_FAILURE(Finish(120));
+  Begin(kFreeDay, [] { GameData::GoldIncrease(1000); });
+  Finish(120);
   EXPECT_EQ(GameData::CurrGold(), 1120);
   EXPECT_EQ(GameData::CurrLevel(), 2);
   Hud().UpdateGold(130, 0, true);  // as when a piece lands late
@@ -119,8 +119,8 @@ TEST_F(LevelViewsTest, TheFirstRewardIsTripledForFreeAndTheHudStaysUntilTheHouse
 }
 
 TEST_F(LevelViewsTest, OnlyAWatchedAdvertTriplesAndOnlyOnce) {
-  ASSERT_NO_FATAL_FAILURE(Begin(kAdvertDay));
-  ASSERT_NO_FATAL_FAILURE(Finish(100));
+  Begin(kAdvertDay);
+  Finish(100);
   for (const AdvertOutcome outcome : {AdvertOutcome::Cancelled, AdvertOutcome::Failed}) {
     Adverts().outcome = outcome;
     ASSERT_TRUE(TapTwice("reward"));
@@ -139,8 +139,8 @@ TEST_F(LevelViewsTest, OnlyAWatchedAdvertTriplesAndOnlyOnce) {
 }
 
 TEST_F(LevelViewsTest, DecliningKeepsThePlainWagesEvenIfAnAdvertWasRequested) {
-  ASSERT_NO_FATAL_FAILURE(Begin(kAdvertDay));
-  ASSERT_NO_FATAL_FAILURE(Finish(100));
+  Begin(kAdvertDay);
+  Finish(100);
   Adverts().outcome = AdvertOutcome::Cancelled;
   ASSERT_TRUE(engine::SendClick(engine::FindControl("reward")));  // the advert hasn't begun yet
   ASSERT_TRUE(TapTwice("no_thanks"));
@@ -150,9 +150,9 @@ TEST_F(LevelViewsTest, DecliningKeepsThePlainWagesEvenIfAnAdvertWasRequested) {
 }
 
 TEST_F(LevelViewsTest, ACouponStandsInForTheAdvert) {
-  ASSERT_NO_FATAL_FAILURE(Begin(kAdvertDay));
+  Begin(kAdvertDay);
   GameData::AdCouponIncrease(3);
-  ASSERT_NO_FATAL_FAILURE(Finish(7));
+  Finish(7);
   ASSERT_TRUE(TapTwice("reward"));
   EXPECT_EQ(GameData::CurrGold(), 21);
   EXPECT_EQ(GameData::CurrAdCoupon(), 2);
@@ -160,9 +160,9 @@ TEST_F(LevelViewsTest, ACouponStandsInForTheAdvert) {
 
 TEST_F(LevelViewsTest, AChallengeThatIsMetPaysItsGiftOnce) {
   EditTable("新关卡表", ",无,0,0,0,", ",无,0,101,2,");
-  ASSERT_NO_FATAL_FAILURE(Begin(kFreeDay));
+  Begin(kFreeDay);
   LaunchComs::GetCom<GameTaskHandler>()->SetGameTaskComplete();
-  ASSERT_NO_FATAL_FAILURE(Finish(0));
+  Finish(0);
   Result()->Object()->SetActive(false);
   Result()->Object()->SetActive(true);
   EXPECT_EQ(ItemDataSystem::GetStackCount(101), 2);
@@ -170,8 +170,8 @@ TEST_F(LevelViewsTest, AChallengeThatIsMetPaysItsGiftOnce) {
 }
 
 TEST_F(LevelViewsTest, SwitchesAreSavedAndActAtOnce) {
-  ASSERT_NO_FATAL_FAILURE(Begin(1, [] { StaffSaveData::SaveFunctionUnlock("女友系统"); }));
-  ASSERT_NO_FATAL_FAILURE(OpenSettings());
+  Begin(1, [] { StaffSaveData::SaveFunctionUnlock("女友系统"); });
+  OpenSettings();
   KeepPicture("settings_at_work");
   EXPECT_TRUE(Player().isOutControll());
   const std::pair<std::string, const char*> switches[] = {{"music", ConstStrings::isMusicOn},
@@ -202,13 +202,13 @@ TEST_F(LevelViewsTest, SwitchesAreSavedAndActAtOnce) {
 // This also tests switches that are added later. If one isn't complete, the message says what it lacks.
 TEST_F(LevelViewsTest, EverySwitchIsOnUntilItIsSwitchedOffAndStaysSo) {
   for (const bool on : {true, false}) {
-    ASSERT_NO_FATAL_FAILURE(Begin(1, [on] {
+    Begin(1, [on] {
       if (!on) return;
       StaffSaveData::UnlockRolePets(StaffSaveData::kFirstPet);
       for (const char* feature : {EFunction::女友系统, EFunction::宠物系统})
         StaffSaveData::SaveFunctionUnlock(feature);
-    }));
-    ASSERT_NO_FATAL_FAILURE(OpenSettings());
+    });
+    OpenSettings();
     const std::string shown = on ? "on" : "off";
     const SceneObject& panel = *Hud().NeedInChildren<UI_Settings>()->Object();
     for (const SceneObject* row : panel.NeedChild("window")->Children()) {
@@ -223,8 +223,8 @@ TEST_F(LevelViewsTest, EverySwitchIsOnUntilItIsSwitchedOffAndStaysSo) {
 }
 
 TEST_F(LevelViewsTest, ATuneCarriesOnBehindTheResultUntilTheHousePlaysItsOwn) {
-  ASSERT_NO_FATAL_FAILURE(Begin(1));
-  ASSERT_NO_FATAL_FAILURE(Finish(100));
+  Begin(1);
+  Finish(100);
   RunFor(8);
   EXPECT_TRUE(Sounds("角色欢呼"));
   EXPECT_FALSE(Sounds("背景音乐"));
@@ -235,7 +235,7 @@ TEST_F(LevelViewsTest, ATuneCarriesOnBehindTheResultUntilTheHousePlaysItsOwn) {
 }
 
 TEST_F(LevelViewsTest, WithTheMusicOffOnlyTheCheerIsHeard) {
-  ASSERT_NO_FATAL_FAILURE(Begin(1, [] { GameData::isMusicOn = false; }));
+  Begin(1, [] { GameData::isMusicOn = false; });
   Step().Success();
   EXPECT_TRUE(Sounds("角色欢呼"));
   RunFor(1.5f);
@@ -243,11 +243,11 @@ TEST_F(LevelViewsTest, WithTheMusicOffOnlyTheCheerIsHeard) {
 }
 
 TEST_F(LevelViewsTest, TheHomeButtonPaysNothingEvenDuringTheCheer) {
-  ASSERT_NO_FATAL_FAILURE(Begin(1));
+  Begin(1);
   GoldManager::instance->levelGetGold = 100;
   Step().Success();
   RunFor(Step().successAnimTime - 1);
-  ASSERT_NO_FATAL_FAILURE(OpenSettings());
+  OpenSettings();
   ASSERT_TRUE(TapTwice("in_level/home"));
   ASSERT_TRUE(ComeHome());
   RunFor(1);

@@ -86,7 +86,7 @@ class FinishThreshold : public StepBase,
 
 TEST_P(FinishThreshold, BringsTheButton) {
   const auto [percent, tooLittle, enough] = GetParam();
-  ASSERT_NO_FATAL_FAILURE(Begin(percent));
+  Begin(percent);
   step->Reach(tooLittle);
   EXPECT_EQ(FinishButton(), "hidden");
   step->Reach(enough);
@@ -100,7 +100,7 @@ INSTANTIATE_TEST_SUITE_P(StepBase, FinishThreshold,
                                          std::tuple{150.f, 0.999f, 1.f}));
 
 TEST_F(StepBase, TheBarGlidesButStandsAtOnceOnTheHalfAndTheWhole) {
-  ASSERT_NO_FATAL_FAILURE(Begin());
+  Begin();
   step->Reach(0.2f);
   RunFor(0.5f);
   EXPECT_NEAR(Hud().MainBarProgress(), 0.15f, 0.01f);
@@ -118,7 +118,7 @@ TEST_F(StepBase, TheBarGlidesButStandsAtOnceOnTheHalfAndTheWhole) {
 }
 
 TEST_F(StepBase, FinishingTwiceCheersOnceAndThenOpensTheResult) {
-  ASSERT_NO_FATAL_FAILURE(Begin());
+  Begin();
   step->Reach(0.9f);
   Hud().StartRoutine(step->QuickFinish());
   step->StartRoutine(step->QuickFinish());
@@ -141,7 +141,7 @@ TEST_F(StepBase, FinishingTwiceCheersOnceAndThenOpensTheResult) {
 }
 
 TEST_F(StepBase, GoingHomeOverridesTheFinishButton) {
-  ASSERT_NO_FATAL_FAILURE(Begin());
+  Begin();
   Hud().StartRoutine(step->QuickFinish());
   step->SetSuccess();
   RunFor(1);
@@ -149,7 +149,7 @@ TEST_F(StepBase, GoingHomeOverridesTheFinishButton) {
 }
 
 TEST_F(StepBase, TheAutomaticRunFinishesAtTheChosenProgress) {
-  ASSERT_NO_FATAL_FAILURE(Begin());
+  Begin();
   GameTest::isAutoRunDay = GameTest::isAuto100Percent = true;
   step->Reach(0.9f);
   EXPECT_FALSE(step->isQuickFinish);
@@ -159,7 +159,7 @@ TEST_F(StepBase, TheAutomaticRunFinishesAtTheChosenProgress) {
 }
 
 TEST_F(StepBase, EachHolderLetsGoOfItsOwnHoldOnly) {
-  ASSERT_NO_FATAL_FAILURE(Begin());
+  Begin();
   SceneObject* settings = SceneObject::Create("settings")->Add<PauseGameCom_EnableAndDisable>()->Object();
   SceneObject* popup = SceneObject::Create("popup")->Add<PauseGameCom_AwakeAndDestroy>()->Object();
   const Vec3 start = Player().Object()->Position();
@@ -182,7 +182,7 @@ TEST_F(StepBase, EachHolderLetsGoOfItsOwnHoldOnly) {
 }
 
 TEST_F(StepBase, TheArrowLeadsToWorkThenToTheCanThenToPiecesOnTheGround) {
-  ASSERT_NO_FATAL_FAILURE(Begin());
+  Begin();
   const Vec3 here = Player().Object()->Position();
   const Vec3 can = step->gardenLogic->currGabageBarrelAreaTs->Position();
   SceneObject *near = props::Node("near", here + kForward), *far = props::Node("far", here + 5.f * kForward);
@@ -218,7 +218,7 @@ TEST_F(StepBase, TheArrowLeadsToWorkThenToTheCanThenToPiecesOnTheGround) {
 }
 
 TEST_F(StepBase, AWorkerHiredLaterIsEquippedUntilTheStepEnds) {
-  ASSERT_NO_FATAL_FAILURE(Begin());
+  Begin();
   EventUtil::DispatchEvent("Player_Add_Employee", {&Player()});
   EventUtil::DispatchEvent("Player_Add_Employee", {7});
   EXPECT_EQ(step->rolesEquipped, 2);
@@ -230,7 +230,7 @@ TEST_F(StepBase, AWorkerHiredLaterIsEquippedUntilTheStepEnds) {
 }
 
 TEST_F(StepBase, TheBarArrivesAlthoughTheStepReportsInEveryFrame) {
-  ASSERT_NO_FATAL_FAILURE(Begin());
+  Begin();
   for (const float share : {0.4f, 1.f}) {
     for (int frame = 0; frame < 53; ++frame, Frames()) step->Reach(share);
     EXPECT_FLOAT_EQ(Hud().MainBarProgress(), share);
@@ -240,7 +240,7 @@ TEST_F(StepBase, TheBarArrivesAlthoughTheStepReportsInEveryFrame) {
 }
 
 TEST_F(StepBase, SkippingDuringTheFinishCheersOnce) {
-  ASSERT_NO_FATAL_FAILURE(Begin());
+  Begin();
   Hud().StartRoutine(step->QuickFinish());
   step->Success();
   RunFor(1);
@@ -250,7 +250,7 @@ TEST_F(StepBase, SkippingDuringTheFinishCheersOnce) {
 
 TEST_F(StepBase, WorkInRoomsGetsItsStationsBeforeOrAfterItsSetUp) {
   using enum StepKind::Place;
-  ASSERT_NO_FATAL_FAILURE(Begin());
+  Begin();
   Src_LevelNode* room = SceneObject::Create("room")->Add<Src_LevelNode>();
   room->doorObj = props::Node("door", {1, 0, 2});
   room->isInRoomTrans = props::Node("marker", kZero);
@@ -276,7 +276,7 @@ TEST_F(StepBase, WorkInRoomsGetsItsStationsBeforeOrAfterItsSetUp) {
 }
 
 TEST_F(StepBase, TheArrowGoesFromLawnToLawnAndToTheNearestOfSeveralCans) {
-  ASSERT_NO_FATAL_FAILURE(Begin());
+  Begin();
   const Vec3 here = Flat(Player().Object()->Position());
   auto& lawns = step->stepJudgeInteractionUseCellList;
   for (const float x : {8.f, -4.f}) {

@@ -61,9 +61,9 @@ TEST_F(DaysPicture, AtTheGreetingTheCompanionsMowerDoesNotHideThePlayer) {
 }
 
 TEST_F(DaysPicture, TheMarkerIsOverTheCanWhichFillsOnceTheMowerIsInItsRing) {
-  ASSERT_NO_FATAL_FAILURE(Begin(1));
+  Begin(1);
   const SceneObject& heap = *Can().NeedInChildren<CanFill>()->Object()->NeedChild(0);
-  ASSERT_NO_FATAL_FAILURE(FillTheBack());
+  FillTheBack();
   Put(Can().Position() + Vec3(0, 0, 6), 180);
   RunFor(0.6f);
   KeepPicture("arrows");
@@ -109,7 +109,7 @@ class LastPicture : public DaysPicture, public testing::WithParamInterface<Endin
 
 TEST_P(LastPicture, ShowsPlayerClientAndHouseWithoutProps) {
   if (GetParam().withParty) BringCompanions();
-  ASSERT_NO_FATAL_FAILURE(Begin(1));
+  Begin(1);
   Step().stepJudgeInteractionUseCellList.at(0)->SetAllInteracted();
   Step().CleanAllGrassRenderer();
   Put(Can().Position() + GetParam().fromCan, GetParam().yaw);

@@ -279,12 +279,12 @@ TEST_F(HouseSelect, GoingBackAndForthInTheMiddleOfPaymentsLosesAndDoublesNothing
     const uint64_t before = SavedGold();
     TapTip(floor());
     RunFor(0.25f);
-    ASSERT_NO_FATAL_FAILURE(TravelTo(next));
+    TravelTo(next);
     EXPECT_LT(SavedGold(), before);
     expectBooksBalance();
   }
   for (const int next : {2, kFarm, 1}) {  // switches like a task does, with the furniture choice open
-    ASSERT_NO_FATAL_FAILURE(OpenChoice(floor()));
+    OpenChoice(floor());
     ASSERT_TRUE(TapOn("card2/normal"));
     const Ref<StaffFurnitureNode> left = floor();
     SwitchTo(next);
@@ -292,7 +292,7 @@ TEST_F(HouseSelect, GoingBackAndForthInTheMiddleOfPaymentsLosesAndDoublesNothing
     expectBooksBalance();
   }
   for (const int next : {2, kFarm, 1}) {  // switches while the stars for a purchase are in the air
-    ASSERT_NO_FATAL_FAILURE(OpenChoice(floor()));
+    OpenChoice(floor());
     ASSERT_TRUE(TapOn("card1/btn_select"));
     SwitchTo(next);
     EXPECT_TRUE(HudShows());
@@ -300,7 +300,7 @@ TEST_F(HouseSelect, GoingBackAndForthInTheMiddleOfPaymentsLosesAndDoublesNothing
   }
   EXPECT_EQ(SavedGold(), kGold - floors);
   for (const int next : {2, kFarm, 1}) {
-    ASSERT_NO_FATAL_FAILURE(TravelTo(next));
+    TravelTo(next);
     EXPECT_EQ(floor()->usingIndex(), 1);
     EXPECT_EQ(StaffSaveData::GetExp(), 10) << "each house must have its own experience";
     StepTo(floor());

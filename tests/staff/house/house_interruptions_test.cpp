@@ -61,7 +61,7 @@ TEST_F(HouseInterruptions, AStoryLeadsThroughTheFirstPurchaseWithTheHudAway) {
   RunFor(0.5f);
   ASSERT_TRUE(Bubble(floor));
   EXPECT_NEAR(tip->LocalScale().x, 1, 0.01f) << "it must be as large as in the world";
-  ASSERT_NO_FATAL_FAILURE(OpenChoice(floor));
+  OpenChoice(floor);
 
   tip->SetLayerOfSubtree(TagLayer::layer_UI_3D());
   tip->SetParent(House()->btnTipsParent, false);

@@ -243,7 +243,7 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
 };
 
 TEST_P(EveryStory, PlaysToItsEndAndSurvivesAQuitAtAnyMoment) {
-  ASSERT_NO_FATAL_FAILURE(Arrive());
+  Arrive();
   Screen::SetSize(kScreens[2].x, kScreens[2].y);
   Begin();
   ASSERT_TRUE(StaffStoryManager::IsPlaying());
@@ -279,7 +279,7 @@ TEST_P(EveryStory, PlaysToItsEndAndSurvivesAQuitAtAnyMoment) {
     logLines.clear();
     std::ofstream(dataFolder / "save.json") << save;
     Relaunch();
-    ASSERT_NO_FATAL_FAILURE(EnterWithStories());
+    EnterWithStories();
     ASSERT_TRUE(TapThrough());
     RunFor(0.5f);
     ExpectItsGiftsOnce();
@@ -289,7 +289,7 @@ TEST_P(EveryStory, PlaysToItsEndAndSurvivesAQuitAtAnyMoment) {
 
 // A tablet has a wider screen, on which the camera could turn so far that somebody is cut off.
 TEST_P(EveryStory, ShowsEverybodyWhoTalksOnATablet) {
-  ASSERT_NO_FATAL_FAILURE(Arrive());
+  Arrive();
   Screen::SetSize(kScreens[0].x, kScreens[0].y);
   Begin();
   while (SceneObject* control = NextBeat()) {
@@ -308,7 +308,7 @@ TEST_P(EveryStory, NothingAppearsOrVanishesInView) {
     hasCompanion_ = screen != kScreens[2];
     hasPet_ = screen == kScreens[0];
     SCOPED_TRACE(Concat("companion ", hasCompanion_, ", dog ", hasPet_));
-    ASSERT_NO_FATAL_FAILURE(Arrive());
+    Arrive();
     Screen::SetSize(screen.x, screen.y);
     const char* place = screen == kScreens[0] ? "路边" : screen == kScreens[1] ? "宠物的窝" : "女友出生点";
     if (!GetParam().IsNumbered()) PutPlayer(House()->houseTrans->NeedInChildren(place)->Position());
@@ -335,7 +335,7 @@ TEST_P(EveryStory, NothingAppearsOrVanishesInView) {
 }
 
 TEST_P(EveryStory, GivesEverythingBackWhenItIsCutShort) {
-  ASSERT_NO_FATAL_FAILURE(Arrive());
+  Arrive();
   for (const int taps : {0, 2}) {
     Begin();
     if (taps > 0 && GetParam().IsNumbered()) Stories().CreateStory(GetParam().name[0] - '0');
@@ -353,7 +353,7 @@ TEST_P(EveryStory, GivesEverythingBackWhenItIsCutShort) {
 }
 
 TEST_P(EveryStory, SurvivesRapidTaps) {
-  ASSERT_NO_FATAL_FAILURE(Arrive());
+  Arrive();
   Begin();
   HoldKey("w");
   for (int taps = 0; StoryBot::WantsAttention(); ++taps) {
@@ -369,7 +369,7 @@ TEST_P(EveryStory, SurvivesRapidTaps) {
 }
 
 TEST_P(EveryStory, LetsTheAutomaticPlayerGoToWork) {
-  ASSERT_NO_FATAL_FAILURE(Arrive());
+  Arrive();
   Begin();
   std::vector<std::string> played;
   DayBot::Begin(1)->stories->onStory = [&](const std::string& name) { played.push_back(name); };

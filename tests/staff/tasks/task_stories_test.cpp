@@ -43,7 +43,7 @@ class TaskStory : public TaskTestBase, public testing::WithParamInterface<int> {
 };
 
 TEST_P(TaskStory, FollowsItsRewardInItsOwnHouse) {
-  ASSERT_NO_FATAL_FAILURE(Collect());
+  Collect();
   const auto beginsOrLetsGo = [] { return StaffStoryManager::IsPlaying() || HudShows(); };
   ASSERT_TRUE(RunUntil(beginsOrLetsGo, kMaxLoadSeconds) && StaffStoryManager::IsPlaying());
   EXPECT_THAT(Stories().currentStory->Object()->name, testing::EndsWith(Task().story_name));
@@ -69,7 +69,7 @@ INSTANTIATE_TEST_SUITE_P(Shipped, TaskStory, testing::Values(2, 5, 6, 8, 9, 10, 
 using MissedStory = TaskStory;
 
 TEST_P(MissedStory, LeavesItsGiftAfterAQuit) {
-  ASSERT_NO_FATAL_FAILURE(Collect());
+  Collect();
   for (int launch = 0; launch < 2; ++launch) {
     LaunchWithTasks();
     CloseWindows();
@@ -79,7 +79,7 @@ TEST_P(MissedStory, LeavesItsGiftAfterAQuit) {
 }
 
 TEST_P(MissedStory, LeavesItsGiftWhenThePlayerComesHomeAgain) {
-  ASSERT_NO_FATAL_FAILURE(Collect());
+  Collect();
   const Ref<StaffManager> old = Hub();
   GameConfig::instance->buildType = EBuildType::WorldTest;  // Play leads straight home, a day later
   StaffView_MainUI::UI_ButtonDownProp->OnClickGamePlay();

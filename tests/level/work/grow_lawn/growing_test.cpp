@@ -48,13 +48,13 @@ TEST_F(GrowingTest, GrassAndFlowersComeWhereTheWaterFalls) {
 TEST_F(GrowingTest, APackGrowsItsPercentOfTheLawnAndFillsInASecond) {
   ASSERT_TRUE(BeginWork(10));
   const float pack = Player().capacity / 100;
-  ASSERT_NO_FATAL_FAILURE(WorkLanesUntil([&] { return ShareDone() >= pack / 2; }));
+  WorkLanesUntil([&] { return ShareDone() >= pack / 2; });
   EXPECT_NEAR(WaterShown(), 0.5f, 0.02f);
   Player().capacity *= 2;
   Frames(2);
   EXPECT_NEAR(WaterShown(), 0.25f, 0.02f) << "the same water must fill less of a larger pack";
 
-  ASSERT_NO_FATAL_FAILURE(WorkLanesUntil([] { return Hud().emptyTip->IsActive(); }));
+  WorkLanesUntil([] { return Hud().emptyTip->IsActive(); });
   Player().capacity /= 2;
   Walk("d", 0.5f);
   KeepPicture("growing_empty");

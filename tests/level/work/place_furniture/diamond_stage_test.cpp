@@ -47,7 +47,7 @@ class Diamonds : public HandworkTest {
 };
 
 TEST_F(Diamonds, RainOnFurnishedRoomsAreBroughtToTheCarAndTheDayCountsOnce) {
-  ASSERT_NO_FATAL_FAILURE(FurnishWithEverybody());
+  FurnishWithEverybody();
   EXPECT_EQ(GameData::CurrDiamond(), 10);
   EXPECT_EQ(DiamondStage::SpendableDiamonds(), 0);
   RunFor(1.8f);
@@ -57,7 +57,7 @@ TEST_F(Diamonds, RainOnFurnishedRoomsAreBroughtToTheCarAndTheDayCountsOnce) {
   const int helpers = Player().listEmployee.size();
   ASSERT_TRUE(RunUntil([=] { return Stage().tempDiamondCount == helpers; }, 40)) << Where();
   EXPECT_EQ(Stage().diamonds.size(), 10u - helpers) << "each has brought one";
-  ASSERT_NO_FATAL_FAILURE(PickUpUntilLeft(3));
+  PickUpUntilLeft(3);
   EXPECT_FLOAT_EQ(Hud().DiamondBarProgress->Fill(), 1 - Stage().diamonds.size() / 10.f);
   KeepPicture("diamonds_2_gather");
 
@@ -65,7 +65,7 @@ TEST_F(Diamonds, RainOnFurnishedRoomsAreBroughtToTheCarAndTheDayCountsOnce) {
   RunFor(2);
   EXPECT_EQ(Stage().tempDiamondCount, 10 - std::ssize(Stage().diamonds));
   EXPECT_FALSE(Stage().recycleDiamondCompleted);
-  ASSERT_NO_FATAL_FAILURE(PickUpUntilLeft(0));
+  PickUpUntilLeft(0);
   StandAt({0, 0, -6});
   RunFor(0.5f);
   HoldKey("s");
@@ -85,7 +85,7 @@ TEST_F(Diamonds, RainOnFurnishedRoomsAreBroughtToTheCarAndTheDayCountsOnce) {
 }
 
 TEST_F(Diamonds, AHelpersLastLoadOpensTheWayOnToo) {
-  ASSERT_NO_FATAL_FAILURE(FurnishWithEverybody());
+  FurnishWithEverybody();
   ASSERT_TRUE(RunUntil([] { return !Stage().diamonds.empty(); }, kMaxLoadSeconds));
   Stage().diamonds.resize(1);
   RunFor(4);
@@ -99,7 +99,7 @@ TEST_F(Diamonds, OnTheThirdDayTheCarWaitsForTheLastOneAndIsWatched) {
   ASSERT_TRUE(RunUntil([] { return !Stage().diamonds.empty(); }, kMaxLoadSeconds));
   RunFor(3);
   EXPECT_FALSE(Stage().toolCar);
-  ASSERT_NO_FATAL_FAILURE(PickUpUntilLeft(0));
+  PickUpUntilLeft(0);
   ASSERT_TRUE(RunUntil(HasCarCome, kMaxLoadSeconds));
   EXPECT_TRUE(Level().cameraNode->Vcam_DiamondCar->IsActive());
   KeepPicture("diamonds_car_comes");

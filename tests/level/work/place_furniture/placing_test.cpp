@@ -47,7 +47,7 @@ class PlacingTest : public DayTest {
 };
 
 TEST_F(PlacingTest, BoxesGoFromThePalletThroughHisHandsIntoFurniture) {
-  ASSERT_NO_FATAL_FAILURE(Begin(3));
+  Begin(3);
   const int boxes = Goods();
   std::map<int, int> layers;
   for (const SceneObject* box : Placing().outerFurnitureRootTrans->Children())
@@ -92,7 +92,7 @@ TEST_F(PlacingTest, BoxesGoFromThePalletThroughHisHandsIntoFurniture) {
 }
 
 TEST_F(PlacingTest, ABoxOnItsWayToHisHandsCanAlreadyBePlacedOrReturned) {
-  ASSERT_NO_FATAL_FAILURE(Begin(3));
+  Begin(3);
   const SceneObject& hands = *Player().roleToolsField->handParentTrans;
   const auto takeOne = [&] {
     Player().Object()->SetPosition(Placing().addToolsTriggerObj->Position());
@@ -116,7 +116,7 @@ TEST_F(PlacingTest, ABoxOnItsWayToHisHandsCanAlreadyBePlacedOrReturned) {
 }
 
 TEST_F(PlacingTest, APlayerInASlotHopsOutOfThePiecesWay) {
-  ASSERT_NO_FATAL_FAILURE(Begin(3));
+  Begin(3);
   Fetch();
   StepTo(Slot(kPlanter).Position() + kRight * 0.1f, 0.7f);
   ASSERT_TRUE(IsSeen(Slot(kPlanter)));
@@ -126,7 +126,7 @@ TEST_F(PlacingTest, APlayerInASlotHopsOutOfThePiecesWay) {
 }
 
 TEST_F(PlacingTest, APlayerAtAPiecesVeryEdgeHopsClearToo) {
-  ASSERT_NO_FATAL_FAILURE(Begin(3));
+  Begin(3);
   Fetch();
   const auto* box = Slot(kPlanter).NeedChild("家具")->Need<engine::BoxCollider>();
   const Vec3 edge = box->Object()->ToWorld(box->Centre() - kForward * (box->Size().z / 2 + 0.03f));
@@ -138,7 +138,7 @@ TEST_F(PlacingTest, APlayerAtAPiecesVeryEdgeHopsClearToo) {
 }
 
 TEST_F(PlacingTest, APlayerBetweenTwoSlotsStaysOnTheGround) {
-  ASSERT_NO_FATAL_FAILURE(Begin(12));
+  Begin(12);
   const SceneObject &one = Slot(13), &other = Slot(23);  // a third of a metre apart
   Fetch();
   StepTo(Lerp(one.Position(), other.Position(), 0.5f), 1);
@@ -147,7 +147,7 @@ TEST_F(PlacingTest, APlayerBetweenTwoSlotsStaysOnTheGround) {
 }
 
 TEST_F(PlacingTest, InARoomTheBoxesStandBesideTheDoor) {
-  ASSERT_NO_FATAL_FAILURE(Begin(3));
+  Begin(3);
   Src_LevelNode& room = *SceneObject::Create("room")->Add<Src_LevelNode>();
   room.doorObj = room.Plane_OriginPlane = room.Object();
   LevelConfigData::Init(1);
@@ -168,7 +168,7 @@ TEST_F(PlacingTest, InARoomTheBoxesStandBesideTheDoor) {
 }
 
 TEST_F(PlacingTest, OnTheNextDayAllOfItStandsAndIsSolid) {
-  ASSERT_NO_FATAL_FAILURE(Begin(4));
+  Begin(4);
   const SceneObject& set = *Level().gardenLogic->GardenContainerTs()->NeedChild("放家具");
   for (const SceneObject* piece : set.Children()) EXPECT_TRUE(piece->IsActive() && piece->Get<Collider>());
   const Vec3 bench = set.NeedChild(kPlanter)->Position();

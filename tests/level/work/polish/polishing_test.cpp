@@ -53,7 +53,7 @@ class PolishingTest : public HandworkTest {
 };
 
 TEST_F(PolishingTest, TheScrubberWorksAtOnceAndTheCountMatchesTheView) {
-  ASSERT_NO_FATAL_FAILURE(Begin(8));
+  Begin(8);
   EXPECT_EQ(Step().totalCellCount, 64 * 64);
   StandBeforeLane(0);
   Player().Object()->SetPosition(Player().Object()->Position() + kRight * 3.f);
@@ -77,7 +77,7 @@ TEST_F(PolishingTest, TheScrubberWorksAtOnceAndTheCountMatchesTheView) {
 }
 
 TEST_F(PolishingTest, TheBrushIsHeardWhileAThumbTurnsBackAndFallsSilentBehindTheSettings) {
-  ASSERT_NO_FATAL_FAILURE(Begin(8));
+  Begin(8);
   StandBeforeLane(0);
   HoldKey("d");
   RunFor(2);
@@ -98,7 +98,7 @@ TEST_F(PolishingTest, TheBrushIsHeardWhileAThumbTurnsBackAndFallsSilentBehindThe
 }
 
 TEST_F(PolishingTest, TheTankOfANewRankShowsTheWaterOfTheOldOne) {
-  ASSERT_NO_FATAL_FAILURE(Begin(8));
+  Begin(8);
   PolishLane(0);
   RunFor(1);
   const float height = WaterHeight();
@@ -110,7 +110,7 @@ TEST_F(PolishingTest, TheTankOfANewRankShowsTheWaterOfTheOldOne) {
 }
 
 TEST_F(PolishingTest, AFullTankStopsTheWorkUntilItIsPouredOut) {
-  ASSERT_NO_FATAL_FAILURE(Begin(8));
+  Begin(8);
   EXPECT_EQ(WaterHeight(), 0);
   for (const float lane : {4.f, 2.f, 0.f}) PolishLane(lane);
   const float tank = Player().capacity / static_cast<float>(Goods());
@@ -154,7 +154,7 @@ TEST_F(PolishingTest, AFullTankStopsTheWorkUntilItIsPouredOut) {
 }
 
 TEST_F(PolishingTest, ABetterScrubberAndTheCartAreWiderAndKeepTheWaterAndTheSounds) {
-  ASSERT_NO_FATAL_FAILURE(Begin(8));
+  Begin(8);
   Player().capacity = static_cast<float>(Goods());
   Step().UpgradeCapacity();
   PolishLane(3);
@@ -231,13 +231,13 @@ TEST_F(PolishingTest, TheWholePartyPolishesAndPoursToTheEnd) {
 }
 
 TEST_F(PolishingTest, AWorkerWithoutAnAIIsSteeredToTheDirtAndTheCan) {
-  ASSERT_NO_FATAL_FAILURE(Begin(8));
+  Begin(8);
   Player().AIInit(true);
   EXPECT_TRUE(WorkUntil([] { return Mop().AIUpdate(), Step().progressPart2 > 0; }, 60)) << Where();
 }
 
 TEST_F(PolishingTest, TheArrowOnlyAppearsAfterAnIdleMoment) {
-  ASSERT_NO_FATAL_FAILURE(Begin(8));
+  Begin(8);
   StandBeforeLane(0);
   Walk("d", 2);
   Player().Object()->SetEulerAngles({0, -90, 0});  // away from the floor
@@ -250,7 +250,7 @@ TEST_F(PolishingTest, TheArrowOnlyAppearsAfterAnIdleMoment) {
 }
 
 TEST_F(PolishingTest, TheArrowNeverLeadsToDirtThatDoesNotCount) {
-  ASSERT_NO_FATAL_FAILURE(Begin(8));
+  Begin(8);
   RunFor(1.5f);
   EXPECT_TRUE(Player().ArrowTrans->IsActive());
   JudgeInteractionUseCell& grid = *Step().stepJudgeInteractionUseCellList.at(0);
@@ -266,7 +266,7 @@ TEST_F(PolishingTest, TheArrowNeverLeadsToDirtThatDoesNotCount) {
 }
 
 TEST_F(PolishingTest, ProtectFastEnterEmptiesTheTankTwoFramesLater) {
-  ASSERT_NO_FATAL_FAILURE(Begin(8));
+  Begin(8);
   PolishLane(0);
   RunFor(1);
   const float room = Mop().m_curRemainPaintRatio;

@@ -58,7 +58,7 @@ TEST_F(TurfTest, TheCutterBitesAtOnceAndRollsUpWhatItLifts) {
 
 TEST_F(TurfTest, AFullBagStopsTheCutterAndIsPaidForOnceAtTheCan) {
   ASSERT_TRUE(BeginWork(9));
-  ASSERT_NO_FATAL_FAILURE(WorkLanesUntil([] { return Bag().isBagFull(); }));
+  WorkLanesUntil([] { return Bag().isBagFull(); });
   const float lifted = ShareDone();
   EXPECT_NEAR(lifted, Player().capacity / 100, 0.005f);
   Walk("d", 0.6f);
