@@ -24,7 +24,7 @@ class ElbowRoomTest : public DayTest, public testing::WithParamInterface<PlayedK
  protected:
   static std::vector<SceneObject*> Others() {
     std::vector<SceneObject*> others{
-        LayerManager::Instance()->RopeLayer->GetInChildren<GameTaskCom_HouseMasterTrigger>(true)->Object()};
+        LayerManager::Instance()->RopeLayer->NeedInChildren<GameTaskCom_HouseMasterTrigger>(true)->Object()};
     for (const Ref<Src_PlayerControl>& role : Player().listEmployee) others.push_back(role->Object());
     return others;
   }

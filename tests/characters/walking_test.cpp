@@ -46,7 +46,7 @@ TEST_F(MoverTest, StandsStillOnEveryKindOfGround) {
     SceneObject* floor = Node("floor", {0, y, 0});
     floor->SetLocalScale({30, 1, 30});
     floor->Add<MeshCollider>()->SetMesh(shape);
-    floor->Get<MeshCollider>()->SetConvex(convex);
+    floor->Need<MeshCollider>()->SetConvex(convex);
   };
   const std::tuple<const char*, std::function<void()>, float> grounds[] = {
       {"slab", [] { Slab(); }, 0},
@@ -174,9 +174,9 @@ TEST_F(MoverTest, StepsOntoATileAndDownAgain) {
 
 // Furniture that has appeared around a character. It becomes solid once the character has left it.
 struct Passable : Component {
-  void OnStart() override { Get<Collider>()->SetTrigger(true); }
+  void OnStart() override { Need<Collider>()->SetTrigger(true); }
   void OnTriggerEnter(Collider*) override { ++enters; }
-  void OnTriggerExit(Collider*) override { Get<Collider>()->SetTrigger(false); }
+  void OnTriggerExit(Collider*) override { Need<Collider>()->SetTrigger(false); }
   int enters = 0;
 };
 

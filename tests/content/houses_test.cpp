@@ -73,7 +73,7 @@ TEST_F(Houses, EveryRowHasItsRoomOrGroupWithVariantsAndIcons) {
       }
     }
 
-    const auto* mailbox = House()->Object()->FindInChildren("交互_信箱")->GetInChildren<engine::Animator>();
+    const auto* mailbox = House()->Object()->NeedInChildren("交互_信箱")->GetInChildren<engine::Animator>();
     House()->OpenMailBoxAni();
     EXPECT_TRUE(mailbox->GetBool("open"));
   });
@@ -86,7 +86,7 @@ TEST_F(Houses, InEveryStyleOneCanWalkToAllPlacesAndNearEveryTip) {
       SCOPED_TRACE(Concat("style ", style));
       Furnish(style);
       for (const char* place : {"玩家出生点", "女友出生点", "宠物出生点", "宠物的窝", "路边"}) {
-        EXPECT_TRUE(IsReachable(House()->Object()->FindInChildren(place)->Position())) << place;
+        EXPECT_TRUE(IsReachable(House()->Object()->NeedInChildren(place)->Position())) << place;
       }
       for (const StaffFurnitureNode* group : Groups()) {
         engine::NavPath path;

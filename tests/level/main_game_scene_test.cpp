@@ -212,7 +212,7 @@ TEST_F(LevelScene, TheFriendAndTheDogsComeAlong) {
   const float dogsMost = 2 * TableNumber("步骤对应倍率表", "割草_草坪", "capacity_dog");
   EXPECT_THAT(party, ElementsAre(std::tuple{1, Friend, most}, std::tuple{103, Dog, dogsMost},
                                  std::tuple{101, Dog, dogsMost}));
-  EXPECT_TRUE(Player().listEmployee[1]->Object()->FindInChildren("狗狗显示节点")->FindChild("金毛"));
+  EXPECT_TRUE(Player().listEmployee[1]->Object()->NeedInChildren("狗狗显示节点")->FindChild("金毛"));
   EXPECT_GT(Player().listEmployee[0]->playerMoveAndAnimatorController->workSpeeds.move, 0);
 }
 

@@ -30,8 +30,8 @@ TEST_F(SmallLevelComponents, AnObjectSticksToTheFirstOfTheNearestBones) {
   SceneObject* leaf = surface->FindChild("leaf");
   Frames();
   EXPECT_EQ(leaf->Parent()->name, "a1");
-  surface->FindChild("root/a")->SetPosition({3, 2, 0});
-  leaf->Get<MoveWithBone>()->UnStick();
+  surface->NeedChild("root/a")->SetPosition({3, 2, 0});
+  leaf->Need<MoveWithBone>()->UnStick();
   EXPECT_EQ(leaf->Parent(), nullptr);
   EXPECT_AT(leaf->Position(), {0, 2, 0});
 }

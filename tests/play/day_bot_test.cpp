@@ -40,7 +40,7 @@ TEST_F(DayBotTest, ADeadFinishButtonStopsItAndItSaysWhere) {
   DayBot* player = DayBot::Begin(1);
   player->onDay = [](const PlayedDay& day) { ADD_FAILURE() << day.Line(); };
   ASSERT_TRUE(RunUntil([&] { return player->stage() == Stage::Work; }));
-  Level().gameUI->btn_quickFinish->Get<engine::Button>()->SetInteractable(false);
+  Level().gameUI->btn_quickFinish->Need<engine::Button>()->SetInteractable(false);
 
   ASSERT_TRUE(RunUntil([&] { return player->HasEnded(); }, kLongestDay));
   EXPECT_EQ(player->stage(), Stage::Stuck);

@@ -102,7 +102,7 @@ TEST_F(FirstDay, CanBeLeftUnpaidFromALevelThatStartedAlone) {
   ASSERT_TRUE(WorkUntil([] { return GoldManager::instance->levelGetGold > 0; }));
   ASSERT_TRUE(TapOn(Level().gameUI->btnSetting));
   RunFor(0.5f);
-  ASSERT_TRUE(TapOn(Level().gameUI->Panel_Setting->Get<UI_Settings>()->btn_exit));
+  ASSERT_TRUE(TapOn(Level().gameUI->Panel_Setting->Need<UI_Settings>()->btn_exit));
   ASSERT_TRUE(ComesHome());
   EXPECT_EQ(GameData::CurrLevel(), 1);
   EXPECT_EQ(GameData::CurrGold(), 0u);
@@ -118,8 +118,8 @@ TEST_F(FirstDay, TheMowerStopsAtTheCanAndAtTheFence) {
   ASSERT_TRUE(HearGreeting());
   // The view of a skill box would stop the player.
   Player().Object()->NeedInChildren("技能盒触发器")->SetActive(false);
-  const Vec3 can = Level().gardenLogic->currGabageBarrelAreaTs->FindInChildren("垃圾桶")->Position();
-  const auto deck = [] { return Player().Object()->FindInChildren("人物操作工具_草坪割草机")->Position(); };
+  const Vec3 can = Level().gardenLogic->currGabageBarrelAreaTs->NeedInChildren("垃圾桶")->Position();
+  const auto deck = [] { return Player().Object()->NeedInChildren("人物操作工具_草坪割草机")->Position(); };
 
   Player().InitPosition(can + 3.f * kForward);
   HoldKey("s");

@@ -140,7 +140,7 @@ TEST_P(PavedDay, FillsItsKerb) {
     const SceneObject* soil = engine::FindInScene(name);
     const Vec3 middle = soil->Position();
     if (middle.z < near.z || middle.z > far.z) continue;  // this soil belongs to another day's work
-    const Vec2 half = soil->Get<engine::GroundPatch>()->size / 2.f;
+    const Vec2 half = soil->Need<engine::GroundPatch>()->size / 2.f;
     for (const float gap : {left.x - (middle.x - half.x), middle.x + half.x - right.x,
                             near.z - (middle.z - half.y), middle.z + half.y - far.z})
       EXPECT_THAT(gap, testing::AllOf(testing::Gt(0), testing::Lt(1))) << name;

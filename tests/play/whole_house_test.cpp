@@ -65,7 +65,7 @@ class WholeHouse : public ShoppingTestBase, public testing::WithParamInterface<V
     std::vector<std::pair<const ScreenClaim*, Rect>> shown;
     for (const ScreenClaim* claim : engine::ActiveList<ScreenClaim>::All()) {
       const SceneObject* node = claim->Object();
-      const Vec2 size = node->Get<engine::Rectangle>()->Size() * Vec2(node->LocalScale()) * 0.9f *
+      const Vec2 size = node->Need<engine::Rectangle>()->Size() * Vec2(node->LocalScale()) * 0.9f *
                         UI::canvas()->ScaleFactor();
       const std::optional<Vec2> centre = engine::LocalToScreen(node);
       if (centre && size.x > 0 && Shows(node)) shown.emplace_back(claim, Rect::Around(*centre, size));

@@ -20,7 +20,7 @@ constexpr Vec2 kOverTheTip{540, 1030};
 TEST_F(OverlaysTest, TheFadeGoesBothWaysAndSwallowsTouchesForAWhile) {
   Cache("Assets/Game/UI/View_Transitions.prefab");
   View_Transitions* view = View_Transitions::Instance();
-  const auto blackness = [&] { return view->translateBlackUI->Get<engine::CanvasGroup>()->Alpha(); };
+  const auto blackness = [&] { return view->translateBlackUI->Need<engine::CanvasGroup>()->Alpha(); };
   for (const bool toBlack : {true, false}) {
     view->ShowTranslateBlackUI(toBlack);
     Frames();

@@ -206,10 +206,10 @@ TEST_F(ClipPlayerTest, HiddenWhileSwitchedOffItStillBeginsAnew) {
   SceneObject* blade = Spawn(R"({"components": [{"type": "ClipPlayer", "clip": "go", "motion": {"tracks": {
     "go": {"length": 1, "move": {"self": [[0], [1, 10, "line"]]}}}}}]})");
   Frames(20);
-  blade->Get<ClipPlayer>()->SetEnabled(false);
+  blade->Need<ClipPlayer>()->SetEnabled(false);
   blade->SetActive(false);
   blade->SetActive(true);
-  blade->Get<ClipPlayer>()->SetEnabled(true);
+  blade->Need<ClipPlayer>()->SetEnabled(true);
   Frames(5);
   EXPECT_NEAR(blade->Position().x, 1, 1e-4);
 }

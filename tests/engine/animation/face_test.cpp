@@ -76,7 +76,7 @@ TEST_F(FaceTest, AStateHasItsFaceAndARequestedFaceStaysUntilItIsReleased) {
 
 TEST_F(FaceTest, AFaceIsCheapToDrawAndThrowsNoShadow) {
   const SceneObject* body = Spawn(R"({"model": "character", "who": "worker"})");
-  const Mesh& mesh = *body->Get<Renderer>()->GetMesh();
+  const Mesh& mesh = *body->Need<Renderer>()->GetMesh();
   EXPECT_LT(mesh.Data().vertices.size(), 7000u);
   std::vector<std::string> casting;
   for (const Vertex& vertex : mesh.Coarse().vertices) casting.push_back(mesh.Bones()[vertex.bone].name);

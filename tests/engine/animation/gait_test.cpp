@@ -68,7 +68,7 @@ TEST_F(GaitTest, GroundLegsComeToStand) {
   for (int i = 0; i < 70; i++) Walk(2);
   RunFor(0.3f);
   for (const char* foot : {"foot.L", "foot.R"})
-    EXPECT_NEAR(role->FindInChildren(foot)->Position().y, 0.1f, 0.01f);
+    EXPECT_NEAR(role->NeedInChildren(foot)->Position().y, 0.1f, 0.01f);
 }
 
 TEST_F(GaitTest, AStandingRoleStepsOnlyWhenItIsPushedOverTheGround) {
@@ -77,7 +77,7 @@ TEST_F(GaitTest, AStandingRoleStepsOnlyWhenItIsPushedOverTheGround) {
     for (int frame = 0; frame < 40; frame++) {
       if (frame < frames) role->SetPosition(role->Position() + step);
       Frames();
-      highest = std::max(highest, role->FindInChildren("foot.L")->Position().y - role->Position().y - 0.1f);
+      highest = std::max(highest, role->NeedInChildren("foot.L")->Position().y - role->Position().y - 0.1f);
     }
     return highest;
   };
@@ -105,13 +105,13 @@ TEST_F(GaitTest, WheelsRollOnWhileTheMotorShakesThem) {
 TEST_F(GaitTest, TheFeetContinueFromOneWalkToTheNext) {
   SceneObject* twin = Copy(role);
   animator->SetTrigger("walk_base");
-  twin->GetInChildren<Animator>()->SetTrigger("walk_base");
+  twin->NeedInChildren<Animator>()->SetTrigger("walk_base");
   Frames(17);
   animator->SetTrigger("move_with_tool");
   for (int frame = 0; frame < 10; frame++) {
     Frames();
     ASSERT_LT(
-        Distance(role->FindInChildren("foot.R")->Position(), twin->FindInChildren("foot.R")->Position()),
+        Distance(role->NeedInChildren("foot.R")->Position(), twin->NeedInChildren("foot.R")->Position()),
         1e-4);
   }
 }
@@ -133,8 +133,8 @@ TEST_F(GaitTest, TheHeadLeadsTurnsAndTheBodyFollowsStepsSmoothly) {
   SceneObject* twin = Copy(role);
   role->Child(0)->Add<Poise>();
   const auto headLead = [&] {
-    return SignedAngle(Flat(twin->FindInChildren("head")->Forward()),
-                       Flat(role->FindInChildren("head")->Forward()), kUp);
+    return SignedAngle(Flat(twin->NeedInChildren("head")->Forward()),
+                       Flat(role->NeedInChildren("head")->Forward()), kUp);
   };
   for (int frame = 0; frame < 15; frame++) {
     for (SceneObject* person : {role, twin}) person->SetEulerAngles({0, 6.f * frame, 0});

@@ -41,7 +41,7 @@ TEST_F(CameraBlenderTest, ShowingTheSameCameraEveryFrameDoesNotRestartTheBlend) 
     ASSERT_NEAR(main->Right().y, 0, 1e-4) << "the horizon must stay level";
   }
   EXPECT_FALSE(blender->IsBlending());
-  EXPECT_EQ(main->Get<Camera>()->fieldOfView, 60);
+  EXPECT_EQ(main->Need<Camera>()->fieldOfView, 60);
 }
 
 TEST_F(CameraBlenderTest, BlendsBackFromWhereItIsAndReadsTheBlendAtTheEndOfTheFrame) {
@@ -58,7 +58,7 @@ TEST_F(CameraBlenderTest, BlendsBackFromWhereItIsAndReadsTheBlendAtTheEndOfTheFr
 }
 
 TEST_F(CameraBlenderTest, AnotherGroupLeavesTheViewAlone) {
-  far->Get<VirtualCamera>()->group = "race";
+  far->Need<VirtualCamera>()->group = "race";
   far->SetActive(true);
   Frames(5);
   EXPECT_EQ(X(), 0);

@@ -193,7 +193,7 @@ TEST_F(DrawingTest, OnlyTuftsInViewAreDrawn) {
 
 TEST_F(DrawingTest, AScaledTextureRepeatsAndAPictureFileComesBackUpright) {
   LookDown();
-  Material& material = *CreatePlane()->Get<Renderer>()->OwnMaterial();
+  Material& material = *CreatePlane()->Need<Renderer>()->OwnMaterial();
   auto stripes = std::make_shared<Texture>(1, 16, kRed);
   for (int y = 8; y < 16; y++) stripes->SetPixel(0, y, {0, 0, 1, 1});
   material.SetTexture("_MainTex", stripes);
@@ -219,7 +219,7 @@ TEST_F(DrawingTest, AScaledTextureRepeatsAndAPictureFileComesBackUpright) {
 
 TEST_F(DrawingTest, AFloorShowsItsOwnDirtUntilItIsWorked) {
   LookDown();
-  Material& floor = *CreatePlane()->Get<Renderer>()->OwnMaterial();
+  Material& floor = *CreatePlane()->Need<Renderer>()->OwnMaterial();
   floor.shader = Shader::Surface;
   auto dirt = std::make_shared<Texture>(2, 1, Color{0, 0, 0, 0});
   dirt->SetPixel(1, 0, {0.5f, 0.5f, 0.5f, 1});
@@ -430,7 +430,7 @@ TEST_F(DrawingTest, ALawnShowsWhereItIsMownAndWhereItIsBare) {
   Camera::Main()->Object()->SetPosition({3, 2, 3});
   EXPECT_GT(SeenAt({3.015f, 0, 3}).b, 180) << "colour-blind players can't see gold alone on the lawn";
   EXPECT_LT(SeenAt({3.06f, 0, 3}).b, 120) << "the line is too thick";
-  mark->Get<GroundMark>()->hem = false;
+  mark->Need<GroundMark>()->hem = false;
   EXPECT_LT(SeenAt({3.015f, 0, 3}).b, 120);
 }
 

@@ -114,8 +114,8 @@ TEST_F(GraphicsTest, BoundsFollowAtOnceAlsoWhileHidden) {
   EXPECT_THAT(plane->WorldBounds().Size(), IsNear(Vec3(10, 0, 20)));
 
   SceneObject* person = Copy(Spawn(R"({"model": "character", "who": "worker"})"));
-  person->FindInChildren("head")->SetPosition({0, 9, 0});
-  EXPECT_TRUE(person->GetInChildren<SkinnedMeshRenderer>()->WorldBounds().Contains({0, 9.2f, 0}));
+  person->NeedInChildren("head")->SetPosition({0, 9, 0});
+  EXPECT_TRUE(person->NeedInChildren<SkinnedMeshRenderer>()->WorldBounds().Contains({0, 9.2f, 0}));
 }
 
 TEST_F(GraphicsTest, TexturesComeFromCatalogsAndBrokenOnesAreReported) {

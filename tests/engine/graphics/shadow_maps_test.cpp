@@ -31,7 +31,7 @@ TEST_F(DrawingTest, ShadowMapsAreDrawnAgainOnlyAfterAChange) {
       [&] { loose->SetPosition({1, 1, 3}); },
       [&] { loose->SetActive(false); },
       [&] { merged->SetActive(false); },
-      [&] { person->FindInChildren("spine")->SetLocalEuler({60, 0, 0}); },
+      [&] { person->NeedInChildren("spine")->SetLocalEuler({60, 0, 0}); },
       [&] { Camera::Main()->Object()->SetPosition({1, 20, 0}); },
   };
   for (const auto& change : changes) {
@@ -44,7 +44,7 @@ TEST_F(DrawingTest, ShadowMapsAreDrawnAgainOnlyAfterAChange) {
   }
 
   const int whole = Graphics::LastFrame().drawCalls;
-  person->FindInChildren("spine")->SetLocalEuler({61, 0, 0});
+  person->NeedInChildren("spine")->SetLocalEuler({61, 0, 0});
   EXPECT_LT(draw(), whole) << "a breath must not redraw the sky map";
 }
 

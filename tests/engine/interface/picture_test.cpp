@@ -114,10 +114,10 @@ TEST_F(InterfacePictureTest, ABubbleStaysOnTheScreenUntilItsTailLeavesIt) {
   EXPECT_EQ(Seen(776, 950), "");
   EXPECT_EQ(FindHandler(FrontHitAt(Design(520, 840) / float(kShrink)), PointerEventKind::Click),
             sign->Child(0));
-  const int painting = sign->Get<Canvas>()->Content().revision;
+  const int painting = sign->Need<Canvas>()->Content().revision;
   EXPECT_EQ(CountAllocations([&] { Frames(); }), 0);
   Look();
-  EXPECT_EQ(sign->Get<Canvas>()->Content().revision, painting);
+  EXPECT_EQ(sign->Need<Canvas>()->Content().revision, painting);
 
   EXPECT_THAT(pointAt(100, 100), IsNear(24 + 280, 1920 - 24 - 92));
   EXPECT_THAT(pointAt(-700, 960), IsNear(24 + 280 - 700, 1080));

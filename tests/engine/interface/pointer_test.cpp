@@ -52,7 +52,7 @@ TEST_F(PointerTest, AGuideOnButtonAndEntriesEndsOnceAfterTheButtonsOwnAction) {
   const auto endGuide = [&] {
     heard.push_back("guide");
     button->RemoveListener(listener);
-    control->Get<PointerEntries>()->Remove(entry);
+    control->Need<PointerEntries>()->Remove(entry);
     control->SetParent(view->FindChild("home"));
   };
   listener = button->AddListener(endGuide);
@@ -70,13 +70,13 @@ TEST_F(PointerTest, ACopiedCardKeepsOnlyWhatItsFileBound) {
   copy->SetLocalPosition({200, 0, 0});
 
   ASSERT_TRUE(TapOn(copy));
-  EXPECT_THAT(view->Get<PointerTestShop>()->bought, ElementsAre(7));
+  EXPECT_THAT(view->Need<PointerTestShop>()->bought, ElementsAre(7));
   EXPECT_THAT(heard, IsEmpty());
 
   // The card must still call the shop when it is no longer a child of the view.
   view->Child(0)->SetParent(canvas);
   ASSERT_TRUE(TapOn(canvas->Children().back()));
-  EXPECT_THAT(view->Get<PointerTestShop>()->bought, ElementsAre(7, 7));
+  EXPECT_THAT(view->Need<PointerTestShop>()->bought, ElementsAre(7, 7));
   EXPECT_THAT(heard, ElementsAre("added", "card click"));
 }
 
@@ -116,7 +116,7 @@ TEST_F(PointerTest, SomeElementsBlockTouchesAndOthersLetThemThrough) {
     EXPECT_EQ(TapPointOf(view->Child(0)).has_value(), reaches) << inFront;
     RunFor(0.4f);  // or it would count as a second tap
     Tap({540, 960});
-    EXPECT_EQ(view->Get<PointerTestShop>()->bought.size(), reaches) << inFront;
+    EXPECT_EQ(view->Need<PointerTestShop>()->bought.size(), reaches) << inFront;
     DestroyNow(view);
   }
 }
@@ -129,12 +129,12 @@ TEST_F(PointerTest, ASecondTapOnlyCountsOnTheControlThatTheFirstHit) {
     Press({540, 960});
     RunFor(held);
     Release();
-    EXPECT_EQ(view->Get<PointerTestShop>()->bought.size(), 2);
+    EXPECT_EQ(view->Need<PointerTestShop>()->bought.size(), 2);
     DestroyNow(view);
     Open(R"({"use": "sheet"}, {"name": "go", "use": "button", "size": 900, "click": ["Buy", 1]})", kShop);
     RunFor(secondsLater);
     Tap({540 + beside, 960});
-    const size_t bought = view->Get<PointerTestShop>()->bought.size();
+    const size_t bought = view->Need<PointerTestShop>()->bought.size();
     DestroyNow(view);
     return bought;
   };
@@ -165,13 +165,13 @@ TEST_F(PointerTest, ASmallButtonHasRoomForAFingerSinksAndSwingsBack) {
   RunFor(0.5f);
   EXPECT_EQ(button->Pressure(), 0) << "the finger is elsewhere";
   Release();
-  EXPECT_THAT(view->Get<PointerTestShop>()->bought, ElementsAre(1))
+  EXPECT_THAT(view->Need<PointerTestShop>()->bought, ElementsAre(1))
       << "only the tap that rolled off the button counts";
 
   Press({605, 960});
   DragTo({635, 960});
   Release();
-  EXPECT_THAT(view->Get<PointerTestShop>()->bought, ElementsAre(1)) << "no fingertip rolls that far";
+  EXPECT_THAT(view->Need<PointerTestShop>()->bought, ElementsAre(1)) << "no fingertip rolls that far";
 
   Press({540, 960});
   DragTo({700, 960});
@@ -179,7 +179,7 @@ TEST_F(PointerTest, ASmallButtonHasRoomForAFingerSinksAndSwingsBack) {
   RunFor(0.1f);
   EXPECT_EQ(button->Pressure(), 1) << "the finger is back";
   Release();
-  EXPECT_THAT(view->Get<PointerTestShop>()->bought, ElementsAre(1, 1));
+  EXPECT_THAT(view->Need<PointerTestShop>()->bought, ElementsAre(1, 1));
 }
 
 TEST_F(PointerTest, EachKindGoesToTheNearestThatTakesItAndADragSpoilsAnothersClick) {
@@ -262,7 +262,7 @@ TEST_F(PointerTest, AListScrollsGlidesAndSpringsBack) {
   for (int i = 1; i < 30; i++) Copy(content->Child(0), content);
   Frames(2);
   ScrollView* list = At<ScrollView>("list");
-  EXPECT_THAT(content->Get<Rectangle>()->Size(), IsNear(600, 2000));
+  EXPECT_THAT(content->Need<Rectangle>()->Size(), IsNear(600, 2000));
   EXPECT_THAT(*ScreenPositionOf(content->Child(4)), IsNear(540, 910));
   EXPECT_FLOAT_EQ(list->NormalizedPosition().y, 1);
   EXPECT_FALSE(TapPointOf(content->Child(12)));
@@ -283,7 +283,7 @@ TEST_F(PointerTest, AListScrollsGlidesAndSpringsBack) {
   Frames(5);
   EXPECT_NEAR(list->NormalizedPosition().y, caught, 0.02f) << "a finger must stop it";
   Release();
-  EXPECT_THAT(view->Get<PointerTestShop>()->bought, IsEmpty())
+  EXPECT_THAT(view->Need<PointerTestShop>()->bought, IsEmpty())
       << "the finger that stops it must not tap anything";
 
   const auto touch = [&](int id, TouchPhase phase, float y) {

@@ -49,8 +49,8 @@ TEST_F(ViewTest, TheScalerMixesWidthAndHeight) {
   const Vec2 screen{540, 1920};
   EXPECT_FLOAT_EQ((CanvasScaler{.screenMatch = Mix, .match = 0.25f}.FactorFor(screen)), 0.625f);
   EXPECT_FLOAT_EQ(CanvasScaler{.screenMatch = Shrink}.FactorFor(screen), 1);
-  canvas->Get<Canvas>()->SetScaler({.mode = CanvasScaler::Mode::Constant, .constant = 2});
-  EXPECT_THAT(canvas->Get<Rectangle>()->Size(), IsNear(540, 960));
+  canvas->Need<Canvas>()->SetScaler({.mode = CanvasScaler::Mode::Constant, .constant = 2});
+  EXPECT_THAT(canvas->Need<Rectangle>()->Size(), IsNear(540, 960));
 }
 
 TEST_F(ViewTest, RectanglesAreRightInTheSameCall) {
@@ -79,12 +79,12 @@ TEST_F(ViewTest, PinsAndThePlaneFollowTheMainCamera) {
       R"({"name": "tip", "use": "tip_full", "over": [1, 0, 2], "at": [0, -60]}, {"name": "coin", "use": "coin"})");
   eye->SetPosition({0.5f, 9, -9});
   Frames();
-  const Vec3 seen = eye->Get<Camera>()->WorldToScreen({1, 0, 2});
+  const Vec3 seen = eye->Need<Camera>()->WorldToScreen({1, 0, 2});
   EXPECT_THAT(PixelOf("tip"), IsNear(seen.x, seen.y + 30));
-  const Vec3 onPlane = canvas->Get<Canvas>()->WorldToPlane({1, 0, 2});
+  const Vec3 onPlane = canvas->Need<Canvas>()->WorldToPlane({1, 0, 2});
   view->Child(1)->SetPosition(onPlane);
   EXPECT_THAT(PixelOf("coin"), IsNear(seen.x, seen.y));
-  EXPECT_THAT(canvas->Get<Canvas>()->camera->WorldToScreen(onPlane), IsNear(seen.x, seen.y));
+  EXPECT_THAT(canvas->Need<Canvas>()->camera->WorldToScreen(onPlane), IsNear(seen.x, seen.y));
 }
 
 TEST_F(ViewTest, EveryWidgetAndIconOfTheKitCanBeUsed) {
@@ -112,9 +112,9 @@ TEST_F(ViewTest, PartsBecomeChildrenThatAnotherFileCanChange) {
   EXPECT_FLOAT_EQ(At<Image>("bar/value")->Fill(), 0.62f);
   EXPECT_EQ(At<Text>("side/label/text")->GetText(), "双倍");
   EXPECT_TRUE(At<CanvasGroup>("side/label"));
-  EXPECT_FALSE(view->FindChild("side/icon")->IsActive());
+  EXPECT_FALSE(view->NeedChild("side/icon")->IsActive());
   EXPECT_THAT(PixelOf("side/label"), IsNear(100, 1920 - 264));
-  EXPECT_EQ(view->FindChild("plate")->ChildCount(), 0);
+  EXPECT_EQ(view->NeedChild("plate")->ChildCount(), 0);
   EXPECT_THAT(PixelOf("dots/dots/4"), IsNear(600, 960));
 }
 
@@ -138,7 +138,7 @@ TEST_F(ViewTest, ALineStaysCentredAndWithinItsButton) {
     EXPECT_NEAR(left + right, 1080, 0.1f) << text;
     EXPECT_LE(right - left, 210.1f) << text;
   }
-  view->FindChild("buy/cash")->SetActive(false);
+  view->NeedChild("buy/cash")->SetActive(false);
   EXPECT_THAT(PixelOf("buy/text"), IsNear(540, 960));
 
   DestroyNow(view);
@@ -201,7 +201,7 @@ TEST_F(ViewTest, OnlyAChangeRepaints) {
   EXPECT_TRUE(repaints([&] { At<Image>("bar/value")->SetFill(1); }));
   EXPECT_TRUE(repaints([&] { At<CanvasGroup>("bar")->SetAlpha(0.5f); }));
   EXPECT_TRUE(repaints([&] { view->Child(1)->SetActive(true); }));
-  EXPECT_TRUE(repaints([&] { view->FindChild("off/icon")->SetLocalScale(Vec3(2)); }));
+  EXPECT_TRUE(repaints([&] { view->NeedChild("off/icon")->SetLocalScale(Vec3(2)); }));
   EXPECT_TRUE(repaints([&] { view->Child(1)->SetIndex(0); }));
   EXPECT_TRUE(repaints([&] { Destroy(At<Text>("bar/text")); }));
   EXPECT_TRUE(repaints([&] { Destroy(view->Child(0)); }));

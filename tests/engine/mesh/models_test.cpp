@@ -12,7 +12,7 @@ namespace {
 
 class ModelsTest : public GameTestBase {
  protected:
-  static const SharedMesh& MeshOf(const SceneObject* object) { return object->Get<Renderer>()->GetMesh(); }
+  static const SharedMesh& MeshOf(const SceneObject* object) { return object->Need<Renderer>()->GetMesh(); }
 
   static bool Shows(const SceneObject* object, std::string_view colour) {
     const Color wanted = *ParseColour(colour);
@@ -118,7 +118,7 @@ TEST_F(ModelsTest, NamedNodesBecomeChildrenAndEqualMeshesAreShared) {
 
   const SceneObject* merged = Spawn(R"({"model": "餐桌/lv1", "merge": true})");
   EXPECT_EQ(merged->ChildCount(), 0);
-  EXPECT_NEAR(MeshOf(merged)->LocalBounds().max.x, table->Child(1)->Get<Renderer>()->WorldBounds().max.x,
+  EXPECT_NEAR(MeshOf(merged)->LocalBounds().max.x, table->Child(1)->Need<Renderer>()->WorldBounds().max.x,
               1e-4);
   EXPECT_THAT(ChildNames(Spawn(R"({"model": "墙壁/lv1", "hide": ["left", "right_door"]})")),
               ElementsAre("back", "left_door", "right"));
@@ -145,9 +145,9 @@ TEST_F(ModelsTest, LikeChangesTheModelAndKeepsWhatIsAttachedToIt) {
   EXPECT_NEAR(small->LocalScale().x, 0.9f, 1e-5);
   EXPECT_EQ(MeshOf(small), MeshOf(Spawn(R"({"model": "character", "who": "owner_3"})")));
   EXPECT_THAT(ChildNames(small), ElementsAre("skeleton"));
-  for (const SceneObject* bone : small->Get<SkinnedMeshRenderer>()->Bones())
+  for (const SceneObject* bone : small->Need<SkinnedMeshRenderer>()->Bones())
     EXPECT_TRUE(bone->IsWithin(small));
-  const SceneObject* tool = small->FindInChildren("hand.R")->Child(0);
+  const SceneObject* tool = small->NeedInChildren("hand.R")->Child(0);
   ASSERT_THAT(ChildNames(tool), ElementsAre("head"));
   EXPECT_EQ(tool->Child(0)->tag, "Player");
   EXPECT_EQ(MeshOf(tool->Child(0)), MeshOf(Spawn(R"({"model": "hammer/3"})")->Child(0)));
@@ -162,9 +162,9 @@ TEST_F(ModelsTest, CopiesStepInTheParentsSpaceWhetherMergedOrNot) {
   ASSERT_EQ(posts->ChildCount(), 3);
   EXPECT_LT(Distance(posts->Child(2)->Position(), {1, 0, 10}), 1e-4);
 
-  const float end = posts->Child(2)->Get<Renderer>()->WorldBounds().max.z;
+  const float end = posts->Child(2)->Need<Renderer>()->WorldBounds().max.z;
   const SceneObject* merged = Spawn(R"({"model": "fence/post", "merge": true, )" + row + "}");
-  EXPECT_NEAR(merged->Get<Renderer>()->WorldBounds().max.z, end, 1e-4);
+  EXPECT_NEAR(merged->Need<Renderer>()->WorldBounds().max.z, end, 1e-4);
 
   const SceneObject* tagged = Spawn(R"({"copy": {"model": "fence/post", "tag": "Player"}, )" + row + "}");
   ASSERT_EQ(tagged->ChildCount(), 3);

@@ -11,7 +11,7 @@ class PaintingTest : public GameTestBase {
   static float AlphaAt(Paintable* surface, Vec3 point) { return ColourAt(surface, point).a; }
 
   static Color ColourAt(Paintable* surface, Vec3 point) {
-    const MaskFrame frame = surface->Get<Renderer>()->GetMaskFrame();
+    const MaskFrame frame = surface->Need<Renderer>()->GetMaskFrame();
     const auto texel = [&](Vec4 row) { return ToInt(glm::dot(row, Vec4(point, 1)) * surface->size); };
     return surface->Mask()->Pixel(texel(frame.RowU()), texel(frame.RowV()));
   }
@@ -85,8 +85,8 @@ TEST_F(PaintingTest, EachObjectHasItsOwnMaskAndBrushesKeepToTheirLayers) {
   EXPECT_EQ(AlphaAt(switchedOff, kZero), 0);
   EXPECT_EQ(MakePaintable(copy->Object()), copy);
   EXPECT_EQ(AlphaAt(copy, kZero), 1);
-  EXPECT_EQ(copy->Get<Renderer>()->SharedMaterial()->GetTexture("_MainTex"), copy->Mask());
-  EXPECT_EQ(floor->Get<Renderer>()->SharedMaterial()->GetTexture("_MainTex"), floor->Mask());
+  EXPECT_EQ(copy->Need<Renderer>()->SharedMaterial()->GetTexture("_MainTex"), copy->Mask());
+  EXPECT_EQ(floor->Need<Renderer>()->SharedMaterial()->GetTexture("_MainTex"), floor->Mask());
 }
 
 TEST_F(PaintingTest, BlendsWorkBothWays) {

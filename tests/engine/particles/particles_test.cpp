@@ -88,7 +88,7 @@ TEST_F(ParticlesTest, AnEffectPlayerIsNotRestartedByPlayingEveryFrame) {
     Frames();
   }
   EXPECT_GT(sofa->LocalScale().x, 2.2f);
-  EXPECT_EQ(sofa->GetInChildren<ParticleEmitter>()->LiveCount(), 5);
+  EXPECT_EQ(sofa->NeedInChildren<ParticleEmitter>()->LiveCount(), 5);
   RunFor(0.3f);
   EXPECT_FALSE(player->IsPlaying());
   EXPECT_EQ(sofa->LocalScale(), Vec3(2));

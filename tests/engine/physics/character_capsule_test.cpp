@@ -57,7 +57,7 @@ TEST_F(CharacterCapsuleTest, NeverGetsIntoAnythingOnARandomWalk) {
     if (i % 4 == 0) thing->Add<BoxCollider>();
     if (i % 4 == 1) thing->Add<CapsuleCollider>();
     if (i % 4 >= 2) thing->Add<MeshCollider>()->SetMesh(CubeMesh());
-    if (i % 4 == 3) thing->Get<MeshCollider>()->SetConvex(true);
+    if (i % 4 == 3) thing->Need<MeshCollider>()->SetConvex(true);
   }
   CharacterCapsule* capsule = Character("player", kZero);
   std::vector<Collider*> found;

@@ -51,7 +51,7 @@ TEST_F(Lifecycle, ComponentsAddedInOnStartStartInTheSamePassAfterTheOthers) {
 }
 
 TEST_F(Lifecycle, AChildSwitchedOffByItsWakingParentWakesAtItsFirstActivation) {
-  Probe::When("a wake", [](Probe* a) { a->Object()->FindChild("b")->SetActive(false); });
+  Probe::When("a wake", [](Probe* a) { a->Object()->NeedChild("b")->SetActive(false); });
   SceneObject* a = Spawn(kFamily);
   EXPECT_THAT(Probe::TakeTrace(), ElementsAre("a wake", "a enable", "c wake", "c enable"));
   a->SetActive(false);
@@ -79,7 +79,7 @@ TEST_F(Lifecycle, DestroyedChildrenCountUntilTheFrameEndsAndMovedOnesLeaveAtOnce
   for (SceneObject* child : a->Children()) Destroy(child);
   for (const char* name : {"x", "y", "z"}) SceneObject::Create(name, a);
   EXPECT_EQ(a->ChildCount(), 5);
-  a->FindChild("y")->SetParent(nullptr);
+  a->NeedChild("y")->SetParent(nullptr);
   EXPECT_EQ(a->ChildCount(), 4);
   EXPECT_TRUE(old);
   Frames();

@@ -110,7 +110,7 @@ TEST_F(CommonTest, AFittedColliderIsMeasuredInTheObjectsOwnFrame) {
   EXPECT_LT(Distance(MeshTool::SpownCollider(sofa, true).Centre(), Vec3(2, 0, 0)), 1e-5f);
   MeshTool::SpownCollider(sofa, false);
   ASSERT_EQ(sofa->GetAll<engine::BoxCollider>().size(), 1);
-  EXPECT_LT(Distance(sofa->Get<engine::BoxCollider>()->Size(), Vec3(3, 1, 1)), 1e-5f);
+  EXPECT_LT(Distance(sofa->Need<engine::BoxCollider>()->Size(), Vec3(3, 1, 1)), 1e-5f);
   EXPECT_EQ(sofa->Position(), Vec3(5, 0, 5));
   EXPECT_NEAR(sofa->EulerAngles().y, 45, 1e-3);
 }

@@ -251,7 +251,7 @@ TEST_F(Challenges, TheWokenDogChasesThePlayerAndTheGiftIsLost) {
   ASSERT_TRUE(RunUntil([&] { return Sounds("狗生气跑动"); }, 10));
   ASSERT_TRUE(RunUntil([&] { return gap() < 2.6f; }, 10));
   RunFor(1);
-  EXPECT_TRUE(Dog()->GetInChildren<engine::Animator>()->IsInState("Dog_bark"));
+  EXPECT_TRUE(Dog()->NeedInChildren<engine::Animator>()->IsInState("Dog_bark"));
   EXPECT_TRUE(Sounds("狗生气静止"));
   KeepPicture("dog_3_barks");
   ExpectGiftAtHome(kGreenGift, 0);

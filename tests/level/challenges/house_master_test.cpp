@@ -42,7 +42,7 @@ class HouseMasterTest : public LevelTest {
     return *Ref(LayerManager::Instance()->RopeLayer->GetInChildren<GameTaskCom_HouseMasterTrigger>())
                 ->Object();
   }
-  static bool Waves() { return Owner().GetInChildren<engine::Animator>()->IsInState("animat_HandWave"); }
+  static bool Waves() { return Owner().NeedInChildren<engine::Animator>()->IsInState("animat_HandWave"); }
   static std::string Says() {
     const engine::Text* text = Owner().GetInChildren<engine::Text>();
     return text ? std::string(text->GetText()) : "";
@@ -139,7 +139,7 @@ TEST_F(HouseMasterTest, TheOwnersWordsCanBeReadBeforeTheCardCoversThem) {
   GameData::SetCurrLevel(7);
   ASSERT_TRUE(EnterLevel());
   ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 15));
-  const auto isSeen = [] { return Owner().GetInChildren<StaffView_TaskText>()->root->IsActive(); };
+  const auto isSeen = [] { return Owner().NeedInChildren<StaffView_TaskText>()->root->IsActive(); };
   RunFor(2.5f);  // the bubble takes a second to vanish
   EXPECT_TRUE(isSeen());
   RunFor(0.8f);

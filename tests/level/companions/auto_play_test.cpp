@@ -35,7 +35,7 @@ class AutoPlayTest : public LevelTest {
       const auto goesOn = [this, before = WorkDone()] {
         static_cast<void>(TapOn("View_SkillBuffUnlock/collect"));
         for (Src_PlayerControl* companion : Player().listEmployee) {
-          if (companion->Get<BackCarrierManager>()->CollectedCrashTilesCount() > 0)
+          if (companion->Need<BackCarrierManager>()->CollectedCrashTilesCount() > 0)
             carriers.insert(companion->ID);
         }
         return WorkDone() > before;

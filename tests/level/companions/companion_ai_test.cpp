@@ -76,7 +76,7 @@ class CompanionTest : public LevelTest {
   }
   [[nodiscard]] bool TrailsThePlayer() { return Reaches(Player().Object()->Position(), 1); }
   [[nodiscard]] bool Plays(std::string_view state, float maxSeconds = 8) {
-    const auto* dog = role->Object()->FindInChildren("狗狗显示节点")->GetInChildren<engine::Animator>();
+    const auto* dog = role->Object()->NeedInChildren("狗狗显示节点")->GetInChildren<engine::Animator>();
     return RunUntil([&] { return dog->IsInState(state); }, maxSeconds);
   }
 
@@ -149,14 +149,14 @@ TEST_F(CompanionTest, ServesItsNeedsByUrgency) {
       ->SetHandLocation(Place(2, -2));
   BackCarrierManager* back = GiveBack(2);
   Frames(2);
-  role->Get<AIOutCom_Supply>()->SetSupplyPercent(0);
+  role->Need<AIOutCom_Supply>()->SetSupplyPercent(0);
 
   ASSERT_TRUE(Reaches(At(-2, 0), 0.01f));  // both cans are equally near, so it takes the first in the list
   EXPECT_TRUE(StandsFor(2));
   back->Clear();
   ASSERT_TRUE(Reaches(At(0, 2), 0.01f));
   EXPECT_TRUE(StandsFor(2));
-  role->Get<AIOutCom_Supply>()->SetSupplyPercent(0.1f);
+  role->Need<AIOutCom_Supply>()->SetSupplyPercent(0.1f);
   EXPECT_TRUE(Reaches(At(2, -2)));
 }
 
@@ -239,12 +239,12 @@ TEST_F(CompanionTest, WorkThatEndsWhileItWaitsAtTheBoxDoesNotFreezeIt) {
       ->SetJudgeInteractionUseObj({things});
   ASSERT_TRUE(Reaches(At(1, 0)));
   ASSERT_TRUE(RunUntil([&] { return role->AIController->IsStopMove(); }));
-  role->Get<AIOutCom_Supply>()->SetSupplyPercent(0.5f);
+  role->Need<AIOutCom_Supply>()->SetSupplyPercent(0.5f);
   role->Add<AIOutCom_WorkForceEnd>();
 
   ASSERT_TRUE(Reaches(At(3, 0), 0.01f));  // waits at the box until it is fully supplied
   EXPECT_TRUE(StandsFor(1));
-  role->Get<AIOutCom_Supply>()->SetSupplyPercent(1);
+  role->Need<AIOutCom_Supply>()->SetSupplyPercent(1);
   EXPECT_TRUE(TrailsThePlayer());
 }
 
@@ -302,7 +302,7 @@ TEST_F(CompanionTest, CutsTheHedgeWhileTheChargeLasts) {
   EXPECT_LT(DistanceTo(At(1.05f, 2)), 0.11f);
 
   SceneObject* head = Place(0, 2.5f);
-  role->Get<AIOutCom_CutGrassWallSaw>()->SetSawTs(head);
+  role->Need<AIOutCom_CutGrassWallSaw>()->SetSawTs(head);
   auto* work = role->Get<AIWorkCom_CutGrassWall>();
   ASSERT_TRUE(RunUntil([&] {
     hedge[0]->SetInteracted(head->Position(), 0.4f, kFriend);
@@ -375,15 +375,15 @@ TEST_F(CompanionTest, APolishingDogGetsMuddyAsItsWaterRunsOutButNeverBlack) {
       ->SetSupplyLocation(Place(0, 0), true)
       ->SetJudgeInteractionUseCell(Grid(At(2, 0), kOne));
   RunFor(0.5f);
-  role->Get<AIOutCom_Supply>()->SetSupplyPercent(0.25f);
+  role->Need<AIOutCom_Supply>()->SetSupplyPercent(0.25f);
   ASSERT_TRUE(Plays("Dog_polish"));
   Frames();
   const auto coat = [&] {
-    return role->GetInChildren<engine::SkinnedMeshRenderer>()->SharedMaterial()->GetColour("_Color");
+    return role->NeedInChildren<engine::SkinnedMeshRenderer>()->SharedMaterial()->GetColour("_Color");
   };
   const Color muddy = coat();
   EXPECT_LT(muddy.b, 0.75f);
-  role->Get<AIOutCom_Supply>()->SetSupplyPercent(0);
+  role->Need<AIOutCom_Supply>()->SetSupplyPercent(0);
   Frames();
   EXPECT_LT(coat().b, muddy.b);
   EXPECT_GE(coat().b, 0.3f);
@@ -445,7 +445,7 @@ TEST_F(CompanionTest, AFetchingDogGoesToTheBoxOnlyAfterThePlayer) {
 
   Player().MoveCtr()->ForceSettingPosition(At(2.3f, 0));
   ASSERT_TRUE(Reaches(At(2, 0), 0.4f));  // beside the player
-  role->Get<AIOutCom_Hand>()->SetHandObjCount(1);
+  role->Need<AIOutCom_Hand>()->SetHandObjCount(1);
   EXPECT_TRUE(Reaches(At(-3, 2)));  // the player's hands are empty, so the dog lays its own tile
 }
 

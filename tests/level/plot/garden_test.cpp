@@ -135,12 +135,12 @@ TEST_F(Garden, OtherDaysOfTheHouseShowDoneOrWaitingButNotInASpecialLevel) {
     EXPECT_FALSE(InGarden(path).IsActive()) << path;
   }
   const auto materialOf = [&](const char* path) {
-    return InGarden(path).GetInChildren<Renderer>()->SharedMaterial();
+    return InGarden(path).NeedInChildren<Renderer>()->SharedMaterial();
   };
   EXPECT_EQ(materialOf("割草_草坪")->GetFloat("_CutAll"), 0);
   EXPECT_EQ(materialOf("铲草皮")->GetFloat("_CutAll"), 1);  // only this copy of the material is cut
   EXPECT_EQ(materialOf("长草_草坪")->GetFloat("_GrowAll"), 1);
-  EXPECT_EQ(InGarden("割草_草坪").GetInChildren<ShellGrass>()->shellCount, 2);
+  EXPECT_EQ(InGarden("割草_草坪").NeedInChildren<ShellGrass>()->shellCount, 2);
   EXPECT_FALSE(InGarden("割草_灌木").GetInChildren<ShellGrass>());
   EXPECT_TRUE(InGarden("铺地板/laid/tile").Get<engine::BoxCollider>());
   EXPECT_TRUE(InGarden("破碎地面/地面").Get<engine::MeshCollider>());
@@ -154,7 +154,7 @@ TEST_F(Garden, PlatformsPaintPlanesAndThePolishSetAreFitted) {
     "template_PolishGroundObj": "test/polish.prefab", "template_PolishGroundRealObj": "test/mirror.prefab",
     "list_savePos_byNeedList": [{"name": "割草_灌木", "pos": [0, 0, 1]}])");
   EXPECT_EQ(std::ranges::count(NamesIn(InGarden("割草_灌木")), "BallPlatform"), 1);
-  const Bounds platform = InGarden("割草_灌木/BallPlatform").Get<Renderer>()->WorldBounds();
+  const Bounds platform = InGarden("割草_灌木/BallPlatform").Need<Renderer>()->WorldBounds();
   EXPECT_THAT(platform.Centre(), IsAt(1, 1, 1));
   EXPECT_THAT(platform.Size(), IsAt(0.5, 0.01, 0.25));
   EXPECT_THAT(InGarden("割草_灌木/paint_plane").Position(), IsAt(0, 1, 1));
@@ -163,7 +163,7 @@ TEST_F(Garden, PlatformsPaintPlanesAndThePolishSetAreFitted) {
   const SceneObject& dirty = InGarden("抛光/mirror/Plane_抛光地板");
   EXPECT_THAT(dirty.Position(), IsAt(1, 0.052, 1));
   EXPECT_THAT(InGarden("抛光/mirror/Plane_抛光反射").LocalScale(), IsAt(0.2, 0.01, 0.3));
-  EXPECT_FALSE(dirty.Get<engine::Paintable>()->IsEnabled());
+  EXPECT_FALSE(dirty.Need<engine::Paintable>()->IsEnabled());
 
   SetTemplate(
       "round",
@@ -172,9 +172,9 @@ TEST_F(Garden, PlatformsPaintPlanesAndThePolishSetAreFitted) {
   Build(
       R"("template_PolishGroundObj": "test/round.prefab", "template_PolishGroundRealObj": "test/mirror.prefab")");
   const SceneObject& round = InGarden("抛光/mirror/Plane_抛光地板");
-  EXPECT_THAT(round.Get<engine::MeshCollider>()->WorldBounds().Centre(), IsAt(1, 0.002, 0));
-  EXPECT_EQ(round.Get<Renderer>()->GetMesh(), InGarden("抛光").Child(1)->Get<Renderer>()->GetMesh());
-  EXPECT_TRUE(round.Get<engine::Paintable>()->IsEnabled());
+  EXPECT_THAT(round.Need<engine::MeshCollider>()->WorldBounds().Centre(), IsAt(1, 0.002, 0));
+  EXPECT_EQ(round.Need<Renderer>()->GetMesh(), InGarden("抛光").Child(1)->Need<Renderer>()->GetMesh());
+  EXPECT_TRUE(round.Need<engine::Paintable>()->IsEnabled());
   EXPECT_TRUE(InGarden("抛光/mirror/抛光反射遮罩").IsActive());
 }
 
@@ -193,8 +193,8 @@ TEST_F(Garden, GrassByCellsBelongsToItsOwnContainer) {
   const Vec3 corner = lawn.judgeInteractionUseCells.at(0)->GetWorldPos(2, 4);
   EXPECT_THAT(lawn.grassObjs.At(2, 4)->Position(), IsAt(corner.x, corner.y, corner.z));
   EXPECT_FALSE(lawn.grassObjs.At(2, 3));
-  EXPECT_FALSE(garden->currStepTs->GetInChildren<ShellGrass>()->IsEnabled());
-  EXPECT_EQ(InGarden("割草_草坪/surface").Get<Renderer>()->SharedMaterial()->GetFloat("_CutAll"), 0);
+  EXPECT_FALSE(garden->currStepTs->NeedInChildren<ShellGrass>()->IsEnabled());
+  EXPECT_EQ(InGarden("割草_草坪/surface").Need<Renderer>()->SharedMaterial()->GetFloat("_CutAll"), 0);
 
   EXPECT_FALSE(builder->CellGrassOf(铲草皮));
   EXPECT_THAT(NamesIn(InGarden("铲草皮")), ElementsAre("surface"));
@@ -221,9 +221,9 @@ TEST_F(Garden, GarbageHasLandedBeforeTheCurtainOpens) {
     const Vec3 at = piece->Position();
     EXPECT_TRUE(Bounds::Around({0.5, 0.2, 0}, {3, 0.35, 4}).Contains(at))
         << at.x << " " << at.y << " " << at.z;
-    EXPECT_LT(Length(piece->Get<engine::RigidBody>()->Velocity()), 0.1);
+    EXPECT_LT(Length(piece->Need<engine::RigidBody>()->Velocity()), 0.1);
     EXPECT_EQ(piece->Layer(), TagLayer::layer_PHY_Player_Interact());
-    EXPECT_TRUE(piece->Get<CrashTileFragment>()->isReadyRecycling);
+    EXPECT_TRUE(piece->Need<CrashTileFragment>()->isReadyRecycling);
   }
   EXPECT_TRUE(Logged("物理迭代结束"));
 

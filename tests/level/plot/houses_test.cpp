@@ -44,7 +44,7 @@ class BuiltHouses : public PlotTest {
     for (const SceneObject* piece : root.Children()) {
       if (piece->name != name) continue;
       const Bounds box =
-          piece->Get<engine::Renderer>()->WorldBounds().Transformed(glm::inverse(root.WorldMatrix()));
+          piece->Need<engine::Renderer>()->WorldBounds().Transformed(glm::inverse(root.WorldMatrix()));
       found.push_back({box.min.x, box.max.x});
     }
     std::ranges::sort(found);
@@ -80,7 +80,7 @@ TEST_F(BuiltHouses, WallsAreFilledFromTheCornersUpToTheirOpenings) {
     EXPECT_THAT(Stretches(front, "window"), Are(windows));
   }
   EXPECT_THAT(At("房间_父节点/House 0/doorstep").Position(), IsAt(0, -0.13, -2.8));
-  EXPECT_THAT(builder->housePlaneObjs[0]->Get<engine::Renderer>()->WorldBounds().Size(), IsAt(6, 0, 4));
+  EXPECT_THAT(builder->housePlaneObjs[0]->Need<engine::Renderer>()->WorldBounds().Size(), IsAt(6, 0, 4));
 }
 
 TEST_F(BuiltHouses, AreEnteredOnlyByTheDoorAndTheirFrontTurnsSeeThrough) {
@@ -93,7 +93,7 @@ TEST_F(BuiltHouses, AreEnteredOnlyByTheDoorAndTheirFrontTurnsSeeThrough) {
 
   builder->environment->Transparency(0);
   const auto materialOf = [&](const char* path) {
-    return At(path).Get<engine::Renderer>()->SharedMaterial();
+    return At(path).Need<engine::Renderer>()->SharedMaterial();
   };
   EXPECT_EQ(materialOf("房间_父节点/House 0/Front/wall"), builder->environment->transMat);
   EXPECT_NE(materialOf("房间_父节点/House 0/Back/wall"), builder->environment->transMat);
@@ -180,7 +180,7 @@ TEST_F(BuiltHouses, TheFenceLeavesItsGatesOpen) {
 TEST_F(BuiltHouses, RoadsAndMeadowsLieAroundAndThereIsGroundUpToTheLastWall) {
   Build(R"("houseOutsideConfig": "test/outside.asset")");
   const auto boundsOf = [&](const char* path) {
-    return At(path).GetInChildren<engine::Renderer>()->WorldBounds();
+    return At(path).NeedInChildren<engine::Renderer>()->WorldBounds();
   };
   EXPECT_THAT(Flat(boundsOf("道路+斑马线_父节点/马路_前").min), IsAt(-100, 0, -14.5));
   EXPECT_THAT(Flat(boundsOf("道路+斑马线_父节点/马路_左").max), IsAt(-9.5, 0, 100));
@@ -236,7 +236,7 @@ TEST_F(BuiltHouses, ThePoolToolSinksFourWalls) {
   tool->GenerateSwimmingPool();
   EXPECT_EQ(tool->Object()->ChildCount(), 3);
   EXPECT_THAT(tool->door->Position(), IsAt(1, 0, -0.25));
-  const Bounds right = tool->House->FindChild("Right/wall")->Get<engine::Renderer>()->WorldBounds();
+  const Bounds right = tool->House->NeedChild("Right/wall")->Need<engine::Renderer>()->WorldBounds();
   EXPECT_THAT(right.min, IsAt(4, -2, -0.5));
   EXPECT_THAT(right.max, IsAt(4.5, 0, 4.5));
 }

@@ -30,7 +30,7 @@ class ShippedPlots : public PlotTest {
   }
 
   static Bounds SurfaceOf(const Src_GardenLogic& garden) {
-    return garden.currStepTs->Child(0)->Get<engine::Renderer>()->WorldBounds();
+    return garden.currStepTs->Child(0)->Need<engine::Renderer>()->WorldBounds();
   }
 };
 
@@ -50,7 +50,7 @@ TEST_F(ShippedPlots, LeadFromThePlayerToTheOwnerTheCanAndAllOfTheLawn) {
       EXPECT_LT(WayBetween(player, target), Distance(player, target) + 1) << target.x << ", " << target.z;
       EXPECT_GT(Length(Flat(target)), 0.5);  // the game takes the origin for "no target"
     }
-    const Collider* trigger = garden.currGabageBarrelAreaTs->FindChild("触发区域")->Get<Collider>();
+    const Collider* trigger = garden.currGabageBarrelAreaTs->NeedChild("触发区域")->Get<Collider>();
     EXPECT_EQ(trigger->ClosestPoint(dump), dump);
     EXPECT_EQ(WayBetween(player, garden.currGabageBarrelObjTs->Position()), INFINITY);
 
@@ -82,7 +82,7 @@ TEST_F(ShippedPlots, FillEveryViewAndLeaveRoomInTheBudgetForThePeople) {
   engine::Screen::SetSize(kept ? 405 : 135, kept ? 720 : 240);
   SceneObject* camera =
       Spawn(R"({"tag": "MainCamera", "turn": [45, 0, 0], "components": [{"type": "Camera"}]})");
-  camera->Get<engine::Camera>()->background = Color{0, 0, 0, 1};
+  camera->Need<engine::Camera>()->background = Color{0, 0, 0, 1};
 
   for (const 新关卡表_Entity& day : NewConfig::data_Level().Level) {
     if (day.step != "割草_草坪") continue;

@@ -120,7 +120,7 @@ TEST_F(PropsTest, AnOldPropCostsAnAdvertAndThenCountsDown) {
   EXPECT_TRUE(GameManager::playerCanTouch());
   const SceneObject* timer = Hud().PropTimeShow->FindChild("吸铁石");
   RunFor(1.8f);
-  EXPECT_EQ(timer->GetInChildren<engine::Text>()->GetText(), "02");
+  EXPECT_EQ(timer->NeedInChildren<engine::Text>()->GetText(), "02");
   KeepPicture("timer");
   RunFor(2.6f);
   EXPECT_TRUE(Props().GetPropBool(吸铁石));
@@ -206,7 +206,7 @@ TEST_F(PropsTest, TheCartWaitsOnlyWhileThePlayerPlaysAndItsLeavingStartsTheCycle
   ASSERT_TRUE(TapOn("decline"));
   Walk("w", 0.8f);
   KeepPicture("cart_waits");
-  ASSERT_TRUE(RunUntil([] { return !Props().cart->cartTriggerObj->Get<Collider>()->IsEnabled(); }, 3));
+  ASSERT_TRUE(RunUntil([] { return !Props().cart->cartTriggerObj->Need<Collider>()->IsEnabled(); }, 3));
   EXPECT_TRUE(Props().cart->cartTriggerObj->IsActive() && !CartButton()->IsActive());
 
   Props().weightDic[3] = 1;

@@ -278,7 +278,7 @@ TEST_F(RoleTest, ALoopObeysTheSoundSettingAndTakesItsVibrationWithIt) {
   loop->SetDampAndDis(LoopingAudioPlayer::AudioType::FountainFlow);
   loop->SetDampAndDis(LoopingAudioPlayer::AudioType::DogBark);
   EXPECT_EQ(player->Object()->GetAll<engine::AudioListener>().size(), 1u);
-  EXPECT_FALSE(mainCamera->Get<engine::AudioListener>()->IsEnabled());
+  EXPECT_FALSE(mainCamera->Need<engine::AudioListener>()->IsEnabled());
 
   loop->Play(true);
   loop->Play(true);

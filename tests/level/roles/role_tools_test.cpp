@@ -92,7 +92,7 @@ TEST_F(RoleToolsTest, ALevelWidensTheToolAndARankReplacesItInHisHands) {
   EXPECT_EQ(tools->scrubberObj->Index(), index);
   EXPECT_TRUE(tools->scrubberObj->IsActive());
   EXPECT_AT(tools->scrubberObj->Position(), held, 0.02f);
-  EXPECT_AT(tools->scrubberObj->FindInChildren("head")->LocalScale(), {1.2f, 1, 1});
+  EXPECT_AT(tools->scrubberObj->NeedInChildren("head")->LocalScale(), {1.2f, 1, 1});
   EXPECT_FLOAT_EQ(tools->paintToolMop->scale.x, width * 1.2f);
   EXPECT_THAT(step->heard, ElementsAre("tools", "tools", "tools"));
 

@@ -75,7 +75,7 @@ class StepBase : public LevelTest {
   static std::string FinishButton() {
     const SceneObject* button = Hud().btn_quickFinish;
     if (!button->IsActive()) return "hidden";
-    return button->FindChild("Guide_finger")->IsActive() ? "all done" : "early";
+    return button->NeedChild("Guide_finger")->IsActive() ? "all done" : "early";
   }
 
   Ref<ScriptedStep> step;

@@ -232,7 +232,7 @@ TEST_F(FarmLife, BehindTheWardrobeTheFarmIsSilent) {
   ASSERT_TRUE(RunUntil(hears, 30));
   StaffView_MainUI::Instance()->ShowChangeSkin();
   RunFor(1);  // sounds that had begun fade out
-  House()->GetInChildren<StaffDoor>()->ForceOpenDoor(true);
+  House()->NeedInChildren<StaffDoor>()->ForceOpenDoor(true);
   EXPECT_FALSE(RunUntil(hears, 30));
   StaffView_MainUI::Instance()->CloseChangeSkin();
   EXPECT_TRUE(RunUntil(hears, 30));

@@ -129,8 +129,8 @@ TEST_F(HouseWalking, ASofaThatAppearsAroundThePlayerLetsHimOutAndThenTurnsSolid)
         std::ranges::count_if(
             logLines, [](const std::string& line) { return line.find("玩家受到家具碰撞") != line.npos; }),
         1);
-    EXPECT_FALSE(shown->Get<Collider>()->IsTrigger());
-    EXPECT_FALSE(shown->Get<Collider>()->WorldBounds().Contains(PlayerAt() + kUp * 0.5f));
+    EXPECT_FALSE(shown->Need<Collider>()->IsTrigger());
+    EXPECT_FALSE(shown->Need<Collider>()->WorldBounds().Contains(PlayerAt() + kUp * 0.5f));
     RunFor(kUntilFurnitureIsSolid);
     EXPECT_EQ(Hub()->PlayerInRoomId(), kLiving);
   }
@@ -165,7 +165,7 @@ TEST_F(HouseWalking, ADoorThatCannotSwingBlocksNoPath) {
   Door()->ForceOpenDoor(true);
   RunFor(1);
   EXPECT_EQ(Door()->Status(), EDoorStatus::InnerOpen);
-  EXPECT_FALSE(Door()->GetInChildren<engine::NavObstacle>()->IsEnabled());
+  EXPECT_FALSE(Door()->NeedInChildren<engine::NavObstacle>()->IsEnabled());
 }
 
 TEST_F(HouseWalking, ADoorOpenedForAVisitorWaitsForHimAndTakesTheRoofOff) {

@@ -22,7 +22,7 @@ class Purchase : public ShoppingTestBase {
   static StaffFurnitureNode* Living(int group) { return Group(kLiving, group); }
   static int Paid(int group) { return StaffSaveData::GetCostForFurniture(Living(group)->GroupId()); }
   static std::string PriceOnTip(int group) {
-    return Living(group)->btnTip->FindInChildren("RemainCostMoney")->Get<engine::Text>()->GetText();
+    return Living(group)->btnTip->NeedInChildren("RemainCostMoney")->Need<engine::Text>()->GetText();
   }
   static std::string ExpOnBar() { return StaffView_MainUI::UI_TopProgressBar->txt_exp->GetText(); }
   static SceneObject* Arrow() {
@@ -144,7 +144,7 @@ TEST_F(Purchase, WalkingAwayChargesWhatWasCountedAndTheNextVisitGoesOnFromThere)
   Relaunch();
   EnterAndWait();
   EXPECT_EQ(PriceOnTip(kFloor), Concat(price - paid));
-  EXPECT_FLOAT_EQ(Living(kFloor)->btnTip->FindInChildren("imgProgress")->Get<engine::Image>()->Fill(),
+  EXPECT_FLOAT_EQ(Living(kFloor)->btnTip->NeedInChildren("imgProgress")->Need<engine::Image>()->Fill(),
                   static_cast<float>(paid) / price);
   BuyWithFinger(kFloor);
   EXPECT_EQ(SavedGold(), 5000 - PriceOf(kFloor));

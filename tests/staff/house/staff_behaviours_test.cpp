@@ -32,10 +32,10 @@ TEST_F(StaffBehaviours, ATapFallsThroughToOneElementButTheEndOfADragDoesNot) {
     {"name": "layer", "components": [{"type": "StaffClickEventPenetration"}]}]})");
   std::vector<std::string> clicked;
   for (const char* name : {"back", "front"}) {
-    view->FindChild(name)->Get<engine::Button>()->AddListener([&, name] { clicked.push_back(name); });
+    view->NeedChild(name)->Need<engine::Button>()->AddListener([&, name] { clicked.push_back(name); });
   }
   int drags = 0;
-  view->FindChild("layer")->GetOrAdd<engine::PointerEntries>()->Add(
+  view->NeedChild("layer")->GetOrAdd<engine::PointerEntries>()->Add(
       engine::PointerEventKind::BeginDrag, [&](const engine::PointerEvent&) { drags++; });
   Frames();
   Press({200, 200});

@@ -19,7 +19,7 @@ class Joystick : public GameTestBase {
     Press(kThumb - Vec2(0, 20));
     DragTo(kThumb);
   }
-  float Opacity() const { return canvas->GetInChildren<engine::CanvasGroup>()->Alpha(); }
+  float Opacity() const { return canvas->NeedInChildren<engine::CanvasGroup>()->Alpha(); }
 
   SceneObject* canvas = Spawn(
       R"({"canvas": "screen", "nodes": [{"name": "stick", "like": "Assets/Game/UI/Joystick.prefab"}]})");
@@ -40,7 +40,7 @@ TEST_F(Joystick, PublishesWhereTheFingerHasGone) {
     EXPECT_NEAR(Stick::CurrentRatioNoLimit(), one.noLimit, 1e-3f);
     EXPECT_NEAR(std::abs(engine::DeltaAngle(Stick::CurrentAngle(), one.angle)), 0, 0.1f);
     EXPECT_LT(Distance(Stick::Direction3D(), Normalise(Vec3(one.offset.x, 0, one.offset.y))), 1e-3f);
-    EXPECT_LE(Length(canvas->FindInChildren("knob")->LocalPosition()), 150.01f);
+    EXPECT_LE(Length(canvas->NeedInChildren("knob")->LocalPosition()), 150.01f);
   }
   Release();
   EXPECT_EQ(Stick::CurrentRatio(), 0);
@@ -121,7 +121,7 @@ class HousePlayer : public HouseTestBase {
     for (int picture = 0; picture < 60; picture++) {
       Frames(1, kPicture);
       const engine::DrawnPlacements asSeen;
-      const Vec3 toe = Role()->Object()->FindInChildren("foot.L")->ToWorld(kToe);
+      const Vec3 toe = Role()->Object()->NeedInChildren("foot.L")->ToWorld(kToe);
       if (toe.y - PlayerAt().y > 0.005f) {
         planted.reset();
         crept = 0;

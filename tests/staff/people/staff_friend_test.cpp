@@ -84,7 +84,7 @@ TEST_F(StaffFriendTest, FurnitureBoughtWhereSheStandsLetsHerOutAndThenTurnsSolid
         },
         15));
     EXPECT_LT(highest, 0.05f);
-    EXPECT_FALSE(shown->Get<Collider>()->WorldBounds().Contains(FriendAt() + kUp * 0.5f));
+    EXPECT_FALSE(shown->Need<Collider>()->WorldBounds().Contains(FriendAt() + kUp * 0.5f));
   }
 }
 

@@ -37,7 +37,7 @@ class HouseHud : public ShoppingTestBase {
   HouseHud() { EnterAndWait(); }
 
   static StaffView_MainUI& Ui() { return *StaffView_MainUI::Instance(); }
-  static bool Shows(std::string_view name) { return Ui().Object()->FindInChildren(name)->IsActive(); }
+  static bool Shows(std::string_view name) { return Ui().Object()->NeedInChildren(name)->IsActive(); }
   static StaffPopup* NewPopup() {
     SceneObject* window = SceneObject::Create("window");
     window->SetActive(false);
@@ -239,13 +239,13 @@ TEST_F(HouseHud, TheSideButtonsAppearWithTheirWindows) {
   ItemDataSystem::AddStackableItem(11107, 2);
   StaffUI_ButtonDownProp& bar = *StaffView_MainUI::UI_ButtonDownProp;
   bar.RefreshSkinBtn(false);
-  EXPECT_TRUE(bar.btnSkin->FindChild("dot")->IsActive());
+  EXPECT_TRUE(bar.btnSkin->NeedChild("dot")->IsActive());
 
   for (const auto state : {StaffTaskStatusEnum::进行中, StaffTaskStatusEnum::已完成}) {
     StaffTaskData::SaveTaskData(1, {1, state, 0});
     (*StaffTaskManager::refreshEvent)(nullptr, 1);
     EXPECT_TRUE(Shows("btnTask"));
-    EXPECT_EQ(bar.btnTaskAchieveRoot->FindChild("dot")->IsActive(), state == StaffTaskStatusEnum::已完成);
+    EXPECT_EQ(bar.btnTaskAchieveRoot->NeedChild("dot")->IsActive(), state == StaffTaskStatusEnum::已完成);
   }
 
   StaffView_MainUI::UI_LeftUpPanel->ShowFunc();
@@ -314,7 +314,7 @@ class Pages : public GameTestBase {
     view = root->GetInChildren<PageView>();
     Frames();
   }
-  float Position() const { return view->Get<engine::ScrollView>()->NormalizedPosition().x; }
+  float Position() const { return view->Need<engine::ScrollView>()->NormalizedPosition().x; }
 
   Ref<PageView> view;
 };

@@ -43,7 +43,7 @@ class MowingTest : public LevelTest {
   // Starts the work, but disables the day's skill box, whose pop-up would interrupt it.
   [[nodiscard]] bool Begin() {
     if (!EnterLevel()) return false;
-    Player().Object()->FindInChildren("技能盒触发器")->Get<Collider>()->SetEnabled(false);
+    Player().Object()->NeedInChildren("技能盒触发器")->Need<Collider>()->SetEnabled(false);
     return HearGreeting();
   }
 
@@ -85,9 +85,9 @@ class MowingTest : public LevelTest {
   static Step_CutGrassLand& Mowing() { return static_cast<Step_CutGrassLand&>(Step()); }
   static JudgeInteractionUseCell& Grid() { return *Step().stepJudgeInteractionUseCellList.at(0); }
   static SceneObject& Surface() { return *Step().gardenLogic->currStepTs->Child(0); }
-  static Bounds Lawn() { return Surface().Get<engine::Renderer>()->WorldBounds(); }
+  static Bounds Lawn() { return Surface().Need<engine::Renderer>()->WorldBounds(); }
   static float ShareThatLooksMown() {
-    const auto counts = Surface().Get<engine::Paintable>()->Count();
+    const auto counts = Surface().Need<engine::Paintable>()->Count();
     return static_cast<float>(counts.a) / counts.total;
   }
   static BackCarrierManager& Back() { return *Player().Get<BackCarrierManager>(); }
@@ -377,7 +377,7 @@ TEST_F(MowingTest, TheHandlersServeEveryKindOfGardenWork) {
     EXPECT_EQ(stacks->ChildCount(), work.dropsStacks ? Goods() / 2 : 0);
     float towardsPlayer = 0;
     for (const SceneObject* stack : stacks->Children())
-      towardsPlayer += stack->Get<engine::RigidBody>()->Velocity().z;
+      towardsPlayer += stack->Need<engine::RigidBody>()->Velocity().z;
     if (work.dropsStacks) EXPECT_EQ(towardsPlayer < 0, work.kind == 割草_草墙);
     DestroyNow(stacks);
 
