@@ -32,7 +32,7 @@ TEST_F(DayPhases, AParkShowsItsResultAtOnceAlsoWhenNothingWasWon) {
   for (const bool wins : {true, false}) {
     SpecLevelHandle::s_canEnter = true;
     ASSERT_TRUE(OpenDay(18));
-    ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 15));
+    ASSERT_TRUE(MeetOwner());
     if (wins) {
       Step().Success();
     } else {

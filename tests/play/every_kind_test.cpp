@@ -149,7 +149,7 @@ TEST_P(EveryKind, TheWholePartyDoesItsShareWithinTheBudgetOfEveryFrame) {
 TEST_P(EveryKind, IsPlayedToTheEndByTheStickAlone) {
   engine::Screen::SetSize(540, 960);
   ASSERT_TRUE(OpenDay(GetParam().day));
-  ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
+  ASSERT_TRUE(MeetOwner());
   RunFor(0.6f);
   Picture("1_start");
   TakeTheStick();

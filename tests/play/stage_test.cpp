@@ -180,7 +180,7 @@ TEST_F(StageTest, EverybodyLeapsIntoThePhoto) {
 TEST_F(StageTest, NobodyGathersLitterWhileTheOwnerGreets) {
   ASSERT_TRUE(OpenDay(17, Party::Everybody));  // litter lies around their feet
   const size_t pieces = Step().WaitCollectedItems.size();
-  ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 8));
+  ASSERT_TRUE(MeetOwner());
   RunFor(1);
   EXPECT_EQ(Step().WaitCollectedItems.size(), pieces);
   LetHimWork();
@@ -191,7 +191,7 @@ TEST_F(StageTest, ADayIsAlsoPaidWithoutTheFileThatArrangesItsPhoto) {
   for (const char* plan : {"{}", R"({"result": {"dogs": []}})"}) {
     SCOPED_TRACE(plan);
     ASSERT_TRUE(OpenDay(1, Party::Everybody, [&] { engine::SetContent("look/stage.json", plan); }));
-    ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 12));
+    ASSERT_TRUE(MeetOwner());
     const Vec3 place = Player().Object()->Position();
     Step().Success();
     ASSERT_TRUE(RunUntil([] { return Result() != nullptr; }));
@@ -262,7 +262,7 @@ TEST_F(StageTest, DogsLeaveTheirWorkForThePhoto) {
 
 TEST_F(StageTest, ShrubsThatNobodyTrimmedAreTrimmedInThePhoto) {
   ASSERT_TRUE(OpenDay(4));
-  ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 8));
+  ASSERT_TRUE(MeetOwner());
   Step().Success();
   RunFor(1.5f);
   for (const SceneObject* shrub : Step().gardenLogic->currStepTs->NeedChild("shrubs")->Children()) {

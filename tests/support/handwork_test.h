@@ -12,7 +12,7 @@ class HandworkTest : public DayTest {
  protected:
   [[nodiscard]] bool Arrive(int day, const std::function<void()>& prepare = [] {}) {
     if (!OpenDay(day, Party::Alone, prepare)) return false;
-    if (!WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30)) return false;
+    if (!MeetOwner()) return false;
     if (Box()) DestroyNow(Box()->Object());  // opening it would stop the game
     return PassGreeting();
   }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "characters/staff_move_controller.h"
-#include "characters/staff_touch_joystick.h"
 #include "engine/graphics/renderer.h"
 #include "engine/painting/paintable.h"
 #include "engine/particles/particle_emitter.h"
@@ -17,7 +16,7 @@ class LawnDayTest : public DayTest {
   [[nodiscard]] bool BeginWork(int day, Party party = Party::Alone) {
     if (!OpenDay(day, party, [] { GameTaskHandler::kinds->clear(); })) return false;
     Player().Object()->NeedInChildren("技能盒触发器")->Need<Collider>()->SetEnabled(false);
-    return WorkUntil([] { return Player().metRoomMaster && StaffTouchJoystick::CanTouch(); }, 30);
+    return MeetOwner();
   }
 
   static JudgeInteractionUseCell& Grid() { return *Step().stepJudgeInteractionUseCellList.at(0); }

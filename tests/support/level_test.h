@@ -24,9 +24,14 @@ class LevelTest : public GameTestBase {
     return RunUntil([] { return GameManager::gameStart(); }, kMaxLoadSeconds);
   }
 
+  // Waits until the player has walked up to the owner of the house.
+  [[nodiscard]] bool MeetOwner() {
+    return RunUntil([] { return Player().metRoomMaster; }, 15);
+  }
+
   // Waits until the owner has spoken and the stick works.
   [[nodiscard]] bool HearGreeting() {
-    if (!RunUntil([] { return Player().metRoomMaster; }, 15)) return false;
+    if (!MeetOwner()) return false;
     // On days with a challenge, the camera turns to it first.
     if (!RunUntil([] { return !Player().IsPlannerOn() || Player().beginWork; })) return false;
     Frames(2);

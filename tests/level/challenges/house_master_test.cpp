@@ -126,7 +126,7 @@ TEST_F(HouseMasterTest, AChallengeIsShownFirstAndBeginsWithTheFirstStep) {
   EnterWithChallenge<Challenge>();
   EXPECT_EQ(GameTaskHandler::data().giftId, 7);
   EXPECT_EQ(GameTaskHandler::data().giftNum, 2);
-  ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }));
+  ASSERT_TRUE(MeetOwner());
   RunFor(1.5f);
   EXPECT_EQ(Says(), "快点！");
   EXPECT_THAT(*told, ElementsAre("view", "camera"));
@@ -138,7 +138,7 @@ TEST_F(HouseMasterTest, TheOwnersWordsCanBeReadBeforeTheCardCoversThem) {
   SceneCommon::Init();
   GameData::SetCurrLevel(7);
   ASSERT_TRUE(EnterLevel());
-  ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 15));
+  ASSERT_TRUE(MeetOwner());
   const auto isSeen = [] { return Owner().NeedInChildren<StaffView_TaskText>()->root->IsActive(); };
   RunFor(2.5f);  // the bubble takes a second to vanish
   EXPECT_TRUE(isSeen());

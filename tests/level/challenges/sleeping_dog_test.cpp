@@ -47,7 +47,7 @@ class WokenDog : public DayTest {};
 
 TEST_F(WokenDog, RestsBehindAWindowAndStaysOutOfThePhoto) {
   ASSERT_TRUE(OpenDay(12));
-  ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
+  ASSERT_TRUE(MeetOwner());
   const Ref<GameTaskObjCom_SleepMan> dog =
       LayerManager::Instance()->SceneLayer->NeedInChildren<GameTaskObjCom_SleepMan>();
   // Twice the needed value, because the dog calms down a little before the next check.

@@ -53,7 +53,7 @@ class DaysPicture : public HudTest {
 TEST_F(DaysPicture, AtTheGreetingTheCompanionsMowerDoesNotHideThePlayer) {
   BringCompanions();
   ASSERT_TRUE(EnterLevel());
-  ASSERT_TRUE(RunUntil([] { return Player().metRoomMaster; }, 10));
+  ASSERT_TRUE(MeetOwner());
   RunFor(2);
   const Src_PlayerControl& companion = *Player().listEmployee.at(0);
   EXPECT_LT(Apart(*companion.Object(), *Player().Object()), 1.3f);

@@ -14,7 +14,7 @@ class ClearingARoom : public DayTest, public testing::WithParamInterface<int> {}
 
 TEST_P(ClearingARoom, ThePartyBringsTheLastPieceToTheCanWhileThePlayerLooksOn) {
   ASSERT_TRUE(OpenDay(GetParam(), Party::Everybody));
-  ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
+  ASSERT_TRUE(MeetOwner());
   Walk("a", 0.4f);
   const auto isCarried = [](const Ref<Src_PlayerControl>& role) {
     return role->relationship == ERelationship::Dog && role->Need<BackCarrierManager>()->IsFull() &&
@@ -31,7 +31,7 @@ using AroundARoom = DayTest;
 // Other furniture blocks every path to the armchair in the corner.
 TEST_F(AroundARoom, UnreachableFurnitureSendsNobodyInAndOutOfTheDoor) {
   ASSERT_TRUE(OpenDay(13, Party::Everybody));
-  ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
+  ASSERT_TRUE(MeetOwner());
   Walk("d", 0.6f);
   const Ref<Src_PlayerControl> friendly = Player().listEmployee.front();
   bool wasInside = Step().IsRoleInRoom(friendly);
@@ -80,7 +80,7 @@ TEST_F(AroundARoom, NobodyGetsBehindTheBackWallOfARoom) {
   for (const auto& [day, wall] : {std::pair{13, 4.f}, {29, 4.5f}}) {
     Relaunch();
     ASSERT_TRUE(OpenDay(day));
-    ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
+    ASSERT_TRUE(MeetOwner());
     for (const float x : {-wall - 2.9f, -wall - 0.7f, wall + 0.7f, wall + 2.9f}) {
       Player().MoveCtr()->ForceSettingPosition({x, 0, wall - 1.2f});
       Walk("w", 1);
@@ -94,7 +94,7 @@ TEST_F(AroundARoom, NobodyWorksThroughItsWalls) {
   for (const int day : {13, 14, 15, 29, 30, 31}) {
     Relaunch();
     ASSERT_TRUE(OpenDay(day));
-    ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
+    ASSERT_TRUE(MeetOwner());
     const Src_LevelNode& room = *Step().levelNode;
     for (const auto& [out, key] : {std::pair{kRight, "a"}, {-kRight, "d"}, {-kForward, "w"}}) {
       for (const float along : {-2.f, 2.f}) {

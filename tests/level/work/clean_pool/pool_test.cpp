@@ -314,7 +314,7 @@ TEST_F(PoolTest, TheAdvancedCleanerWashesARoundPatchAndTheCartBringsTheHeadBack)
 
 TEST_F(PoolTest, ThePartySharesTheStationsFinishesAloneAndComesOutOfTheWater) {
   ASSERT_TRUE(OpenDay(32, Party::Everybody));
-  ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
+  ASSERT_TRUE(MeetOwner());
   Walk("a", 0.1f);
   ASSERT_TRUE(WorkUntil(
       [] {

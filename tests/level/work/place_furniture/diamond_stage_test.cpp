@@ -23,7 +23,7 @@ class Diamonds : public HandworkTest {
   // The helpers furnish the rooms while the player watches from outside.
   void FurnishWithEverybody() {
     ASSERT_TRUE(OpenDay(13, Party::Everybody));
-    ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
+    ASSERT_TRUE(MeetOwner());
     Walk("a", 0.1f);
     PropBuffManager::Instance()->tempDiamond = 3;  // as if the player had opened a bag meanwhile
     ASSERT_TRUE(WorkUntil([] { return Furnishing().isDiamondStage(); }, 60)) << Where();

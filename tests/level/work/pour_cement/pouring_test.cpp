@@ -145,7 +145,7 @@ TEST_F(PouringTest, AnEmptyBucketIsFilledAtTheSacksOrByAnUpgrade) {
 
 TEST_F(PouringTest, ADogPoursFromABucketInItsMouthAndFetchesMore) {
   ASSERT_TRUE(OpenDay(31, Party::Everybody));
-  ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
+  ASSERT_TRUE(MeetOwner());
   Walk("s", 0.1f);
   const Ref<Src_PlayerControl> dog = Player().listEmployee.back();
   const auto poured = [&] {
@@ -159,7 +159,7 @@ TEST_F(PouringTest, ADogPoursFromABucketInItsMouthAndFetchesMore) {
 
 TEST_F(PouringTest, OnceAllIsPouredHelpersWaitOutside) {
   ASSERT_TRUE(OpenDay(15, Party::Everybody));
-  ASSERT_TRUE(WorkUntil([] { return Player().metRoomMaster && GameManager::playerCanTouch(); }, 30));
+  ASSERT_TRUE(MeetOwner());
   Walk("s", 0.1f);
   ASSERT_TRUE(WorkUntil([] { return Step().IsMainBarProgress100(); }));
   EXPECT_TRUE(WorkUntil(
