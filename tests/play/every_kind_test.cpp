@@ -1,5 +1,4 @@
-// Tests for every kind of work (support/kinds.h). If GREENHOLD_PICTURES names a folder,
-// screenshots of each kind are saved there.
+// Tests for every kind of work (support/kinds.h).
 #include <iostream>
 #include <set>
 

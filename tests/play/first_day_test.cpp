@@ -1,5 +1,4 @@
-// A whole day, played with one finger. If GREENHOLD_PICTURES names a folder, screenshots are
-// saved there.
+// A whole day, played with one finger.
 
 #include "characters/staff_touch_joystick.h"
 #include "engine/host/screen.h"

@@ -1,5 +1,4 @@
-// The beginning of every garden day in the level table. If GREENHOLD_PICTURES names a folder,
-// screenshots are saved there.
+// The beginning of every garden day in the level table.
 #include "characters/staff_move_controller.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/ground.h"

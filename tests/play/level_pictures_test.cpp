@@ -1,5 +1,4 @@
-// Checks the cost of every frame of a day, alone and with the whole party. If GREENHOLD_PICTURES
-// names a folder, screenshots of the day on several devices are saved there.
+// Checks the cost of every frame of a day, alone and with the whole party.
 #include "engine/host/screen.h"
 #include "engine/interface/pointer.h"
 #include "level/roles/back_carrier_manager.h"

@@ -1,5 +1,4 @@
-// The player rests somewhere while his party works on. If GREENHOLD_PICTURES names a folder, a
-// screenshot of each place is saved there.
+// The player rests somewhere while his party works on.
 #include "characters/staff_move_controller.h"
 #include "engine/host/screen.h"
 #include "level/plot/src_garden_logic.h"

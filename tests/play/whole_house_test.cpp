@@ -1,5 +1,4 @@
 // Furnishes each house completely with one finger, and the cottage on a phone, a tall phone and a tablet.
-// If GREENHOLD_PICTURES names a folder, screenshots are saved there.
 #include <set>
 
 #include "engine/graphics/camera.h"

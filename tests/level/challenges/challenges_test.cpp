@@ -1,5 +1,4 @@
-// The three challenges on shipped lawns, each won and lost. If GREENHOLD_PICTURES names a folder,
-// screenshots are saved there.
+// The three challenges on shipped lawns, each won and lost.
 #include "characters/staff_move_controller.h"
 #include "engine/animation/animator.h"
 #include "engine/graphics/camera.h"

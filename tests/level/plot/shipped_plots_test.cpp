@@ -1,5 +1,4 @@
-// The plots of all days in the level table. If GREENHOLD_PICTURES names a folder, screenshots of them are
-// saved there.
+// The plots of all days in the level table.
 #include <iostream>
 
 #include "engine/graphics/camera.h"

@@ -1,4 +1,3 @@
-// If GREENHOLD_PICTURES names a folder, screenshots of the props and the cart are saved there.
 #include "level/props/prop_buff_manager.h"
 
 #include "engine/host/screen.h"

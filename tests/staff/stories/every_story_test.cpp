@@ -1,5 +1,4 @@
-// Plays each shipped story by finger in its own house. If GREENHOLD_PICTURES names a folder, a
-// screenshot is saved there each time the story waits for a tap.
+// Plays each shipped story by finger in its own house.
 #include <fstream>
 #include <set>
 
