@@ -216,7 +216,10 @@ TEST_F(PlannerTest, WalksAroundFurnitureToTheSpotWithoutAllocating) {
     walker->target = target;
     Frames();
     int frames = 0;
-    while (walker->planner->IsMoving() && frames < 500) Frames(1, 1 / 60.f), ++frames;
+    while (walker->planner->IsMoving() && frames < 500) {
+      Frames(1, 1 / 60.f);
+      ++frames;
+    }
     return frames;
   };
   EXPECT_LT(walkTo({5, 3, 3}), 60 * 13.5f / 2);

@@ -46,7 +46,7 @@ class SdkDemoTest : public WebTest {
       if (button->Object()->Path().find("Rewarded") != std::string::npos) Pass(3);
       if (!engine::FindControl(closer) && !engine::FindControl("confirm")) continue;
       KeepPicture("demo_dialog_" + button->Object()->Parent()->Parent()->name + button->Object()->name);
-      Push(closer) || Push("confirm");
+      if (!Push(closer)) Push("confirm");
     }
   }
 

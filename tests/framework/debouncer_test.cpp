@@ -19,7 +19,8 @@ TEST_P(DebouncerTest, NeitherAppearsNorVanishesForOnlyAMoment) {
     int there = 0;
     for (int frame = 0; frame < 5; ++frame) {
       Frames();
-      there += steady.Update(wish == '#', 0.28f, GetParam().lingers);
+      const bool isOn = steady.Update(wish == '#', 0.28f, GetParam().lingers);
+      if (isOn) ++there;
     }
     shown += there > 2 ? '#' : '.';
   }

@@ -276,7 +276,9 @@ TEST_P(EveryKind, ABreakInTheMiddleOfTheWorkAllocatesNothing) {
   Finger::LetGo();
   RunFor(4);
   int quiet = 0;
-  for (int frame = 0; frame < 60; ++frame) quiet += CountAllocations([&] { Frames(); }) == 0;
+  for (int frame = 0; frame < 60; ++frame) {
+    if (CountAllocations([&] { Frames(); }) == 0) ++quiet;
+  }
   EXPECT_GE(quiet, 55);  // in the other frames, a clock ticks or a hint appears
 }
 

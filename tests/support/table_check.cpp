@@ -365,7 +365,7 @@ class Check {
     int free = 0;
     for (int variant : {1, 2, 3}) {
       const uint64_t cost = house.furniture.Amount(group, Concat("cost", variant));
-      free += house.furniture.Amount(group, Concat("get_skillCoin", variant)) == 0 && cost == 0;
+      if (house.furniture.Amount(group, Concat("get_skillCoin", variant)) == 0 && cost == 0) ++free;
     }
     return free;
   }

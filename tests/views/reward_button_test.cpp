@@ -116,12 +116,15 @@ TEST_F(RewardButtonTest, NothingIsTakenWhenSoldOutAndThereIsOnlyOneAnswer) {
   offer->isSoldOut = false;
 
   const auto click = [](SceneObject* button) { engine::SendClick(button, {}); };  // two fingers in one frame
-  click(offer->button_RootTs), click(offer->button_NoThanks), click(offer->button_RootTs);
+  click(offer->button_RootTs);
+  click(offer->button_NoThanks);
+  click(offer->button_RootTs);
   EXPECT_EQ(std::exchange(offer->hooks, ""), "reward ");
   EXPECT_EQ(GameData::CurrAdCoupon(), 1);
   Open();
   RunFor(0.6f);
-  click(offer->button_NoThanks), click(offer->button_RootTs);
+  click(offer->button_NoThanks);
+  click(offer->button_RootTs);
   EXPECT_EQ(offer->hooks, "declined ");
   EXPECT_EQ(GameData::CurrAdCoupon(), 1);
 }

@@ -35,11 +35,11 @@ TEST_F(FaceTest, EverybodyBlinksAtTheirOwnPaceEvenWithRestingArms) {
   for (float time = 0; time < 2 * kLongestPause; time += Time::Frame()) {
     int shut = 0;
     for (int i = 0; i < 4; i++) {
-      const bool isShut = faces[i].IsBlinking();
-      blinks[i] += isShut;
-      shut += isShut;
+      if (!faces[i].IsBlinking()) continue;
+      ++blinks[i];
+      ++shut;
     }
-    together += shut > 1;
+    if (shut > 1) ++together;
     Frames();
   }
   for (const int frames : blinks) EXPECT_GT(frames, 2);

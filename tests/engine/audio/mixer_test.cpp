@@ -151,7 +151,7 @@ TEST_F(MixerTest, QuickRepeatsClimbTheScaleAndStartAgainAfterAPause) {
   for (int coin = 0; coin < 10; ++coin, RunFor(0.1f)) {
     const size_t before = Mixer::Audible().size();
     source->PlayOneShot(Clip("草垛堆叠"));
-    heard += Mixer::Audible().size() > before;
+    if (Mixer::Audible().size() > before) ++heard;
   }
   EXPECT_EQ(heard, 5);
 }

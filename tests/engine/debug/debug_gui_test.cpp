@@ -14,7 +14,7 @@ using engine::Input;
 struct Cheats : Component {
   void OnDebugGui() override {
     DebugGui::SetFontSize(30);
-    clicks += DebugGui::Button({0, 0, 200, 50}, Concat("金币 ", Time::FrameCount()));
+    if (DebugGui::Button({0, 0, 200, 50}, Concat("金币 ", Time::FrameCount()))) ++clicks;
     DebugGui::TextField({0, 100, 200, 50}, giftId);
     DebugGui::Panel({0, 200, 50, 50}, {0, 0, 1, 1});
     DebugGui::Label({0, 200, 50, 50}, sign);
@@ -78,7 +78,9 @@ TEST_F(DebugGuiTest, ChineseIsDrawnWithItsOwnGlyphs) {
     const engine::Screenshot picture = engine::Display::TakeScreenshot();
     int white = 0;
     for (int y = 200; y < 250 && y < picture.height; ++y) {
-      for (int x = 0; x < 50; ++x) white += picture.pixels[(y * picture.width + x) * 4] > 128;
+      for (int x = 0; x < 50; ++x) {
+        if (picture.pixels[(y * picture.width + x) * 4] > 128) ++white;
+      }
     }
     return white;
   };

@@ -77,7 +77,7 @@ TEST_F(DrawingTest, TheShowcasesAreDrawnWithinTheBudget) {
     for (size_t i = 0; i < picture.pixels.size(); i += 4) {
       const uint8_t* pixel = &picture.pixels[i];
       colours.insert(pixel[0] / 16 << 8 | pixel[1] / 16 << 4 | pixel[2] / 16);
-      green += pixel[1] > pixel[0] + 20 && pixel[1] > pixel[2] + 40;
+      if (pixel[1] > pixel[0] + 20 && pixel[1] > pixel[2] + 40) ++green;
     }
     EXPECT_GT(colours.size(), 200u);
     EXPECT_GT(green, picture.width * picture.height / 10);
@@ -111,8 +111,9 @@ TEST_F(DrawingTest, ASurfaceThatFacesTheCameraHasNoBlackPixels) {
 
   const Screenshot picture = Display::TakeScreenshot();
   int spoilt = 0;
-  for (size_t red = 0; red < picture.pixels.size(); red += 4)
-    spoilt += picture.pixels[red] < 100 || picture.pixels[red + 1] > 100;
+  for (size_t red = 0; red < picture.pixels.size(); red += 4) {
+    if (picture.pixels[red] < 100 || picture.pixels[red + 1] > 100) ++spoilt;
+  }
   EXPECT_EQ(spoilt, 0);
 }
 

@@ -65,9 +65,18 @@ TEST_F(DrawingTest, TheScenerysShadowsAreCachedAndFollowItsChangesAndTheCamera) 
 
   const std::function<void()> changes[] = {
       [&] { camera->SetPosition({44, 20, 0}); },  // far enough for cached tiles to be replaced
-      [&] { tree->SetActive(false); },           [&] { tree->SetActive(true), scenery->Refresh(); },
-      [&] { camera->SetPosition({21, 20, 3}); }, [&] { moved->SetPosition({22, 1, 2}), scenery->Refresh(); },
-      [&] { garden->SetActive(false); },         [&] { garden->SetActive(true); },
+      [&] { tree->SetActive(false); },
+      [&] {
+        tree->SetActive(true);
+        scenery->Refresh();
+      },
+      [&] { camera->SetPosition({21, 20, 3}); },
+      [&] {
+        moved->SetPosition({22, 1, 2});
+        scenery->Refresh();
+      },
+      [&] { garden->SetActive(false); },
+      [&] { garden->SetActive(true); },
   };
   for (const auto& change : changes) {
     change();

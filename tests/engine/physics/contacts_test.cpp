@@ -100,7 +100,11 @@ TEST_F(ContactsTest, EveryWayOfLeavingIsReportedOnce) {
       {"hidden", [](Collider* area) { area->Object()->SetActive(false); }},
       {"destroyed", [](Collider* area) { Destroy(area->Object()); }},
       {"collider destroyed", [](Collider* area) { DestroyNow(area); }},
-      {"hidden, then destroyed", [](Collider* area) { area->Object()->SetActive(false), DestroyNow(area); }},
+      {"hidden, then destroyed",
+       [](Collider* area) {
+         area->Object()->SetActive(false);
+         DestroyNow(area);
+       }},
       {"shrunk", [](Collider* area) { area->Object()->SetLocalScale(kZero); }},
       {"made solid", [](Collider* area) { area->SetTrigger(false); }},
       {"on a layer apart", [](Collider* area) { area->Object()->SetLayer(engine::LayerNumber("UI_3D")); }},

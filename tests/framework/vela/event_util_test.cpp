@@ -60,7 +60,12 @@ TEST_F(EventUtilTest, AHandlerMayAddAndRemoveListeners) {
       {[this] { EventUtil::RemoveListener(b); }, "a"},
       {[this] { Listen(b); }, "abb"},
       {[this] { Listen(MakeEar("c")); }, "ab"},
-      {[this] { EventUtil::Clear(), Listen(MakeEar("c")), Listen(b); }, "a"},
+      {[this] {
+         EventUtil::Clear();
+         Listen(MakeEar("c"));
+         Listen(b);
+       },
+       "a"},
       {[this] { DestroyNow(a->Object()); }, "b"}};
   for (const auto& [change, expected] : cases) {
     EventUtil::Clear();

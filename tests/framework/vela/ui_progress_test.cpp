@@ -58,7 +58,10 @@ TEST_F(UiProgressTest, SurplusExperienceCarriesIntoTheNextLevel) {
   UIProgressMultiLevel bar(image, text, 1, maxGroup, {0, 100, 300}, 0);
   const auto runTo = [&](float value) {
     bar.SetCurrentExpValue(value);
-    for (int i = 0; i < 120; ++i) Frames(), bar.Step();
+    for (int i = 0; i < 120; ++i) {
+      Frames();
+      bar.Step();
+    }
   };
   runTo(150);
   EXPECT_THAT(levels, ElementsAre(1));

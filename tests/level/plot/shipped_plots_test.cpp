@@ -109,7 +109,9 @@ TEST_F(ShippedPlots, FillEveryViewAndLeaveRoomInTheBudgetForThePeople) {
       EXPECT_LE(cost.vertices, kAnyFrame.vertices) << view;
 
       int empty = 0;
-      for (size_t green = 1; green < picture.pixels.size(); green += 4) empty += picture.pixels[green] < 8;
+      for (size_t green = 1; green < picture.pixels.size(); green += 4) {
+        if (picture.pixels[green] < 8) ++empty;
+      }
       EXPECT_EQ(empty, 0) << view;
       if (!kept) continue;
       KeepPicture(view);

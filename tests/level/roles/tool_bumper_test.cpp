@@ -24,7 +24,7 @@ class ToolBumperTest : public LawnDayTest {
     for (int x = -5; x <= 5; ++x) {
       for (int z = -5; z <= 5; ++z, ++points) {
         const Vec3 point = mower.ToWorld(Vec3(x, 3, z) / 10.f);
-        inside += bench.ClosestPoint(point) == point;
+        if (bench.ClosestPoint(point) == point) ++inside;
       }
     }
     return ShareOf(inside, points);
@@ -75,7 +75,7 @@ TEST_F(ToolBumperTest, AMowerThatIsSwungRoundStaysOutOfTheBenches) {
       ReleaseKey(kKeys[way]);
       Frames(2);
       ++turns;
-      stuck += ShareInside(*bench, mower) > 0.12f;
+      if (ShareInside(*bench, mower) > 0.12f) ++stuck;
     }
   }
   EXPECT_GT(turns, 40);

@@ -60,9 +60,10 @@ TEST_F(GrassDemo, BladesAreDrawnUntilTheyAreCut) {
   const auto seen = [] {
     const engine::Screenshot picture = engine::Display::TakeScreenshot();
     int count = 0;
-    for (size_t i = 0; i < picture.pixels.size(); i += 4)
-      count += picture.pixels[i] > picture.pixels[i + 1] + 60 &&
-               picture.pixels[i + 2] > picture.pixels[i + 1] + 60;
+    for (size_t i = 0; i < picture.pixels.size(); i += 4) {
+      const int green = picture.pixels[i + 1];
+      if (picture.pixels[i] > green + 60 && picture.pixels[i + 2] > green + 60) ++count;
+    }
     return count;
   };
   const int standing = seen();

@@ -67,7 +67,7 @@ TEST_F(AroundARoom, NoDogTremblesInTheDoorway) {
         Pass& last = lastPass[role];
         const Pass now{Step().IsRoleInRoom(role), Time::Game()};
         if (now.wentIn == last.wentIn) continue;
-        turns += now.when - last.when < 0.25f;
+        if (now.when - last.when < 0.25f) ++turns;
         last = now;
       }
       return Time::Game() > end;

@@ -141,7 +141,10 @@ TEST_F(FarmLife, AFullFarmWandersInOrderRunsToTheFeedAndKeepsTheBudget) {
   GoToFarm();
   Stock(kCoop, 3);
   Stock(kPen, 3);
-  for (int group = 0; group < 3; ++group) Buy(kGarden, group, 3), Buy(kOrchard, group, 3);
+  for (int group = 0; group < 3; ++group) {
+    Buy(kGarden, group, 3);
+    Buy(kOrchard, group, 3);
+  }
   StandAt({11.3f, 0, -0.3f});
   RunFor(4);
   const FrameBudget budget;

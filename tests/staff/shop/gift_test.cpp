@@ -269,11 +269,33 @@ TEST_F(Gifts, AQuitAtAnyStepLosesAndDoublesNothing) {
     std::function<void()> play;
     int skins;
   } cases[] = {
-      {"closed", [&] { Earn(kFine), WalkInto(kFine); }, 2},
-      {"opening", [&] { Earn(kFine), WalkInto(kFine), Tap({540, 900}); }, 2},
+      {"closed",
+       [&] {
+         Earn(kFine);
+         WalkInto(kFine);
+       },
+       2},
+      {"opening",
+       [&] {
+         Earn(kFine);
+         WalkInto(kFine);
+         Tap({540, 900});
+       },
+       2},
       {"offer", [&] { ReachOffer(kFine); }, 2},
-      {"paid", [&] { ReachOffer(kFine), TapTwice("offer/take"); }, 8},
-      {"advert", [&] { ReachOffer(kFine), TapTwice("offer/take"), RunFor(1); }, 2},
+      {"paid",
+       [&] {
+         ReachOffer(kFine);
+         TapTwice("offer/take");
+       },
+       8},
+      {"advert",
+       [&] {
+         ReachOffer(kFine);
+         TapTwice("offer/take");
+         RunFor(1);
+       },
+       2},
   };
   for (const auto& [step, play, skins] : cases) {
     const int before = SkinCount();

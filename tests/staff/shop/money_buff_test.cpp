@@ -107,7 +107,9 @@ TEST_F(MoneyBuff, CountsDownWithoutAllocating) {
   GameGlobalBuffSender::AddMultiBenifityMoney(true);
   RunFor(11);
   int quietFrames = 0;  // in the other frames the game saves, or draws a digit for the first time
-  for (int frame = 0; frame < 50; frame++) quietFrames += CountAllocations([this] { Frames(); }) == 0;
+  for (int frame = 0; frame < 50; frame++) {
+    if (CountAllocations([this] { Frames(); }) == 0) ++quietFrames;
+  }
   EXPECT_GE(quietFrames, 45);
 }
 

@@ -69,8 +69,9 @@ TEST_F(Shop, DrawsByWeightAndGoldGrowsWithTheDaysPay) {
   int big = 0;
   for (int draw = 0; draw < 1000; draw++) {
     const Shop_ExcelModel offer = slot.GetExcelModelByWeight();
-    big += offer.rv_get == 2;
-    ASSERT_EQ(offer.item_number, pay * (offer.rv_get == 2 ? 3 : 2));
+    const bool isBig = offer.rv_get == 2;
+    if (isBig) ++big;
+    ASSERT_EQ(offer.item_number, pay * (isBig ? 3 : 2));
   }
   EXPECT_NEAR(big, 300, 50);
 }

@@ -224,8 +224,9 @@ TEST_F(StoryViews, ASpeakersMouthMovesOnlyWhileTheLettersAppear) {
   const SceneObject* openMouth = Player()->NeedInChildren("mouth_open");
   const auto framesOpen = [&](float seconds) {
     int frames = 0;
-    for (float time = 0; time < seconds; time += Time::Frame(), Frames())
-      frames += openMouth->LocalPosition().z > 0.19f;
+    for (float time = 0; time < seconds; time += Time::Frame(), Frames()) {
+      if (openMouth->LocalPosition().z > 0.19f) ++frames;
+    }
     return frames;
   };
   StaffStoryDialog::Dialog(Player(), "一二三四五六七八九十", {});

@@ -168,7 +168,10 @@ TEST_F(HouseHud, ComesBackIfItsHolderVanishesWithoutReleasingIt) {
   Ui().ShowGameShop();
   expectBackAfter([&] { window->Hide(); });
   Ui().ShowGameShop();
-  expectBackAfter([&] { Destroy(window->Object()), Frames(); });
+  expectBackAfter([&] {
+    Destroy(window->Object());
+    Frames();
+  });
 }
 
 TEST_F(HouseHud, AWindowThatOpensByItselfWaitsForItsTurnAndKeepsIt) {

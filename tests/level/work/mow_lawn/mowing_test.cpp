@@ -126,7 +126,9 @@ TEST_F(MowingTest, AFrameOfMowingAllocatesOnlyWhenItCreatesSomething) {
   RunFor(0.2f);
   const int before = Grid().InteractedCount();
   int quiet = 0;
-  for (int frame = 0; frame < 40; ++frame) quiet += CountAllocations([&] { Frames(); }) == 0;
+  for (int frame = 0; frame < 40; ++frame) {
+    if (CountAllocations([&] { Frames(); }) == 0) ++quiet;
+  }
   EXPECT_GT(Grid().InteractedCount(), before + 1000);
   EXPECT_GE(quiet, 25);  // clippings allocate in two of eight frames, new stacks now and then
 }

@@ -84,7 +84,7 @@ TEST_F(Smashing, NobodyReachesThroughTheWall) {
         Player().Object()->SetPosition(Flat(outside - way * 0.2f));
         RunFor(0.2f);
         // Not every blow has to begin: a player who is too near to face the piece doesn't swing.
-        begun += Player().playerMoveAndAnimatorController->isWorking;
+        if (Player().playerMoveAndAnimatorController->isWorking) ++begun;
         Player().Object()->SetPosition(Step().doorPosition - kForward * 2.f);
         RunFor(1);
       }
