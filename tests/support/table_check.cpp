@@ -79,7 +79,8 @@ class Sheet : public TableRows<Row> {
     try {
       return ParseAmount(Cell<std::string>(row, column));
     } catch (const std::invalid_argument& mistake) {
-      return Require(false, row, column, mistake.what());
+      Require(false, row, column, mistake.what());
+      return 0;
     }
   }
 
