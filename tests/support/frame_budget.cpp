@@ -45,12 +45,12 @@ FrameBudget::~FrameBudget() {
 void FrameBudget::CountFrame() {
   if (!counting) return;
   engine::Display::DrawDry();
-  const engine::FrameStats& cost = engine::Graphics::LastFrame();
-  if (cost.pictures > 0) {
+  if (engine::Graphics::LastFrame().pictures > 0) {
     // Draws all new icons now, or a short test might have no frame that counts.
-    while (cost.pictures > 0) engine::Display::DrawDry();
+    while (engine::Graphics::LastFrame().pictures > 0) engine::Display::DrawDry();
     return;
   }
+  const engine::FrameStats& cost = engine::Graphics::LastFrame();
   counting->vertices_.push_back(cost.vertices);
   counting->drawCalls_.push_back(cost.drawCalls);
 }
