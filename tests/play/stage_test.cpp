@@ -54,7 +54,7 @@ class StageTest : public DayTest {
   }
 
   // The point's distance from the top of the screen, as a share of its height.
-  static float HeightOf(Vec3 point) {
+  static float FromTop(Vec3 point) {
     return 1 - engine::Camera::Main()->WorldToScreen(point).y / engine::Screen::Size().y;
   }
 
@@ -67,7 +67,7 @@ class StageTest : public DayTest {
       EXPECT_GT(glm::dot(figure.body->Forward(), Normalise(Flat(lens - face))), 0.2f) << "turns his back";
       const Vec3 shown = engine::Camera::Main()->WorldToScreen(face);
       EXPECT_TRUE(shown.x > 0 && shown.x < engine::Screen::Size().x) << "is out of view";
-      EXPECT_LT(HeightOf(face), lowest);
+      EXPECT_LT(FromTop(face), lowest);
       for (const Figure& other : figures) {
         const Vec3 way = Normalise(face - lens), head = other.body->Position() + kUp * other.face;
         const float depth = glm::dot(head - lens, way);
@@ -78,9 +78,8 @@ class StageTest : public DayTest {
         EXPECT_TRUE(std::ranges::none_of(emitter->Particles(),
                                          [&](const auto& bit) {
                                            return glm::dot(bit.position - face, lens - face) > 0 &&
-                                                  HeightOf(bit.position) >
-                                                      HeightOf(face + kUp * kHeadRadius) &&
-                                                  HeightOf(bit.position) < HeightOf(face - kUp * kHeadRadius);
+                                                  FromTop(bit.position) > FromTop(face + kUp * kHeadRadius) &&
+                                                  FromTop(bit.position) < FromTop(face - kUp * kHeadRadius);
                                          }))
             << emitter->Object()->name << " flies in front of the faces";
       }
@@ -117,7 +116,7 @@ class StageTest : public DayTest {
 
   void ExpectHerosSize(float least, float most) {
     const Vec3 feet = Player().Object()->Position();
-    const float size = HeightOf(feet) - HeightOf(feet + kUp * kHerosHeight);
+    const float size = FromTop(feet) - FromTop(feet + kUp * kHerosHeight);
     EXPECT_GT(size, least);
     EXPECT_LT(size, most);
   }
