@@ -39,16 +39,16 @@ TEST_P(ElbowRoomTest, NobodyRunsOnTheSpotBesideThePlayer) {
     for (const float distance : {0.4f, 0.8f, 1.2f}) {
       Player().MoveCtr()->ForceSettingPosition(Flat(body->Position()) + Flat(body->Forward()) * distance);
       const Vec3 start = Seen(body);
-      float way = 0, reach = 0;
+      float walked = 0, reach = 0;
       Vec3 last = start;
       for (float seconds = 0; seconds < kSecondsWatched; seconds += Time::Frame()) {
         Frames();
-        way += Distance(Seen(body), last);
+        walked += Distance(Seen(body), last);
         last = Seen(body);
         reach = std::max(reach, Distance(last, start));
       }
-      EXPECT_FALSE(way > kMaxWalked && reach < kOnTheSpot)
-          << body->Path() << " from " << distance << ": " << way << " within " << reach;
+      EXPECT_FALSE(walked > kMaxWalked && reach < kOnTheSpot)
+          << body->Path() << " from " << distance << ": " << walked << " within " << reach;
     }
   }
 }
@@ -168,8 +168,8 @@ TEST_F(ElbowRoomAtHome, ARestingCompanionMakesWaySmoothlyForASlowPlayer) {
   const Vec3 place = Flat(companion->Position());
   Vec3 seen = place;
   float fastest = 0;
-  for (float way = -1; way < 1; way += 0.45f * kFrame) {
-    PutPlayer(place + Vec3(way, 0, 0.006f * std::sin(way * 20) - 0.02f));  // as with an unsteady thumb
+  for (float x = -1; x < 1; x += 0.45f * kFrame) {
+    PutPlayer(place + Vec3(x, 0, 0.006f * std::sin(x * 20) - 0.02f));  // as with an unsteady thumb
     Frames();
     const Vec3 last = std::exchange(seen, Flat(engine::DrawnPosition(companion)));
     fastest = std::max(fastest, Distance(seen, last) / kFrame);

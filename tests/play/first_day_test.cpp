@@ -70,8 +70,8 @@ class FirstDay : public LevelTest {
         Press(kThumb - Vec2(0, kThumbReach));
         DragTo(kThumb);  // the stick appears where the drag begins
       }
-      const Vec3 way = Normalise(Flat(NextGoal() - Player().Object()->Position()));
-      DragTo(kThumb + kThumbReach * Vec2(way.x, way.z));
+      const Vec3 direction = Normalise(Flat(NextGoal() - Player().Object()->Position()));
+      DragTo(kThumb + kThumbReach * Vec2(direction.x, direction.z));
       Frames(kFramesPerGlance);
     }
     Release();

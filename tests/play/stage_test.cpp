@@ -69,10 +69,10 @@ class StageTest : public DayTest {
       EXPECT_TRUE(shown.x > 0 && shown.x < engine::Screen::Size().x) << "is out of view";
       EXPECT_LT(FromTop(face), lowest);
       for (const Figure& other : figures) {
-        const Vec3 way = Normalise(face - lens), head = other.body->Position() + kUp * other.face;
-        const float depth = glm::dot(head - lens, way);
+        const Vec3 direction = Normalise(face - lens), head = other.body->Position() + kUp * other.face;
+        const float depth = glm::dot(head - lens, direction);
         const bool isBefore = other.body != figure.body && depth < Distance(lens, face) - kHeadRadius;
-        if (isBefore) EXPECT_GT(Distance(lens + way * depth, head), kHeadRadius) << other.body->Path();
+        if (isBefore) EXPECT_GT(Distance(lens + direction * depth, head), kHeadRadius) << other.body->Path();
       }
       for (const auto* emitter : Step().Object()->GetAllInChildren<engine::ParticleEmitter>()) {
         EXPECT_TRUE(std::ranges::none_of(emitter->Particles(),
@@ -275,7 +275,7 @@ TEST_P(Stage, DoesNotHoldUpAPlayerWhoWantsToWork) {
   ASSERT_TRUE(OpenDay(GetParam().day, GetParam().withParty ? Party::Everybody : Party::Alone));
   const Vec2 thumb = engine::Screen::Size() * Vec2(0.5f, 0.3f);
   Press(thumb);
-  for (const float way : {12, 200}) DragTo(thumb + Vec2(way, 0));
+  for (const float distance : {12, 200}) DragTo(thumb + Vec2(distance, 0));
   ASSERT_TRUE(WorkUntil([] { return Player().beginWork; }, 12));
   const Vec3 start = Player().Object()->Position();
   RunFor(0.5f);

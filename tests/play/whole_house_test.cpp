@@ -45,8 +45,8 @@ class WholeHouse : public ShoppingTestBase, public testing::WithParamInterface<V
     DragTo(thumb + Vec2(0, 30));
     for (const Vec3 corner : path.corners) {
       for (int frame = 0; frame < 300 && Length(Flat(corner - PlayerAt())) > 0.12f; frame++) {
-        const Vec3 way = corner - PlayerAt();
-        DragTo(thumb + Normalise(Vec2(way.x, way.z)) * 300.0f);
+        const Vec3 offset = corner - PlayerAt();
+        DragTo(thumb + Normalise(Vec2(offset.x, offset.z)) * 300.0f);
       }
     }
     Release();

@@ -256,8 +256,8 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
 
   void SwapClothes() {
     Note("turns to his clothes");
-    for (const char* way : {"btnSkin", "btn_exchange"}) {
-      if (Use(way)) Wait(OneOf({0.f, 0.5f, 1.f}));
+    for (const char* button : {"btnSkin", "btn_exchange"}) {
+      if (Use(button)) Wait(OneOf({0.f, 0.5f, 1.f}));
     }
     const Ref<StaffView_Activity_SkinExchange> exchange = StaffView_MainUI::View_SkinExchangePop;
     if (!exchange) return;
@@ -373,8 +373,8 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     if (!AtHome() || StaffStoryManager::IsPlaying()) return;  // a story is pointing at the Play button
     float furthest = 0;
     const Vec3 start = PlayerAt();
-    for (const Vec3 way : {kRight, kForward, -kRight, -kForward}) {
-      Steer({PlayerAt() + way * 5.f}, 0.3f);
+    for (const Vec3 direction : {kRight, kForward, -kRight, -kForward}) {
+      Steer({PlayerAt() + direction * 5.f}, 0.3f);
       furthest = std::max(furthest, Distance(start, PlayerAt()));
     }
     if (!HudShows()) return GetHome();  // the player has walked into a gift box
@@ -467,8 +467,8 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     Step();
     for (const Vec3 corner : corners) {
       while (walker && clock_ < end && Length(Flat(corner - walker->Position())) > 0.3f) {
-        const Vec3 way = corner - walker->Position();
-        Feed(TouchPhase::Move, thumb + Normalise(Vec2(way.x, way.z)) * 400.f, kThumb);
+        const Vec3 offset = corner - walker->Position();
+        Feed(TouchPhase::Move, thumb + Normalise(Vec2(offset.x, offset.z)) * 400.f, kThumb);
         Step();
       }
     }

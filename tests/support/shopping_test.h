@@ -57,11 +57,11 @@ class ShoppingTestBase : public HouseTestBase {
   // Pushes the stick towards the group until the player is near it or can get no nearer.
   void StepTo(const StaffFurnitureNode* group, float near = 1.3f) {
     constexpr Vec2 kThumb{540, 520};
-    const auto way = [&] { return Flat(group->UI3DBuyTrans->Position() - PlayerAt()); };
+    const auto toGroup = [&] { return Flat(group->UI3DBuyTrans->Position() - PlayerAt()); };
     Press(kThumb);
     DragTo(kThumb + Vec2(0, 30));
-    for (int frame = 0; frame < 100 && Length(way()) > near; frame++) {
-      DragTo(kThumb + Normalise(Vec2(way().x, way().z)) * 200.0f);
+    for (int frame = 0; frame < 100 && Length(toGroup()) > near; frame++) {
+      DragTo(kThumb + Normalise(Vec2(toGroup().x, toGroup().z)) * 200.0f);
     }
     Release();
     RunFor(0.6f);

@@ -61,10 +61,10 @@ class WardrobeTestBase : public ShoppingTestBase {
     Tap(point);
     Tap(point);
   }
-  void Swipe(Vec2 from, Vec2 way) {
+  void Swipe(Vec2 from, Vec2 offset) {
     constexpr int kSteps = 10;
     Press(from);
-    for (int step = 1; step <= kSteps; step++) DragTo(from + way * (1.0f * step / kSteps));
+    for (int step = 1; step <= kSteps; step++) DragTo(from + offset * (1.0f * step / kSteps));
     Release();
   }
 

@@ -230,7 +230,7 @@ TEST_F(WorldMap, TheFingerMovesTheCameraWithinTheCity) {
 
 TEST_F(WorldMap, WheelAndKeysMoveItOnlyWhileNoWindowCoversIt) {
   ASSERT_TRUE(OpenMap(8));
-  const auto way = [&] {
+  const auto distanceMoved = [&] {
     const Vec3 before = Eye();
     engine::Input::FeedWheel(1);
     HoldKey("up");
@@ -239,9 +239,9 @@ TEST_F(WorldMap, WheelAndKeysMoveItOnlyWhileNoWindowCoversIt) {
     RunFor(2);
     return Distance(before, Eye());
   };
-  EXPECT_GT(way(), 1);
+  EXPECT_GT(distanceMoved(), 1);
   ASSERT_TRUE(TapOn("gear"));
-  EXPECT_EQ(way(), 0);
+  EXPECT_EQ(distanceMoved(), 0);
 }
 
 TEST_F(WorldMap, TheFlagPointsOutTheHouseEvenIfItIsInView) {

@@ -186,10 +186,10 @@ TEST_F(PointerTest, EachKindGoesToTheNearestThatTakesItAndADragSpoilsAnothersCli
   Open(R"({"name": "layer", "nodes": [{"name": "card", "box": [400, 400]}]})");
   Record(view->Child(0), {Click, BeginDrag, Drag, EndDrag, Cancel});
   Record(view->FindChild("layer/card"), {Down, Up, Click});
-  const auto swipe = [&](Vec2 from, float way) {
+  const auto swipe = [&](Vec2 from, float distance) {
     heard.clear();
     Press(from);
-    DragTo(from + Vec2(way, 0));
+    DragTo(from + Vec2(distance, 0));
     Release();
     return heard;
   };
@@ -219,9 +219,9 @@ TEST_F(PointerTest, EachKindGoesToTheNearestThatTakesItAndADragSpoilsAnothersCli
 TEST_F(PointerTest, AThumbThatSlidesAlongAWideButtonDoesntPressIt) {
   Open(R"({"name": "play", "box": [800, 200]})");
   Record(view->Child(0), {Click});
-  for (const float way : {60.f, 300.f}) {
+  for (const float distance : {60.f, 300.f}) {
     Press({300, 960});
-    DragTo({300 + way, 960});
+    DragTo({300 + distance, 960});
     Release();
   }
   EXPECT_THAT(heard, ElementsAre("play click"));

@@ -63,8 +63,8 @@ TEST_F(MeshTest, PartsAreBakedFromTheOutside) {
     const ModelPart shrub{.kind = kind, .leaves = {.size = 0.2f, .count = 20, .gap = 1}};
     const SharedMesh mesh = MeshFromRecipe("shrub", {.parts = {shrub}});
     const auto reach = [](const Vertex& vertex) {
-      const Vec3 way = glm::abs(vertex.position);
-      return std::max({way.x, way.y, way.z});
+      const Vec3 offset = glm::abs(vertex.position);
+      return std::max({offset.x, offset.y, offset.z});
     };
     EXPECT_GT(reach(mesh->Data().vertices.front()), reach(mesh->Data().vertices.back()))
         << "its core must come last";

@@ -104,16 +104,16 @@ TEST_F(DragTest, ATouchIsJudgedByHowFarItWent) {
   DestroyNow(Named("plant")->Get<Vela_TouchScreenMoveObj>());
   const Vec3 on = Named("plant")->Position() + kUp * 0.2f;
   const struct {
-    Vec3 way;
+    Vec3 offset;
     bool succeeds;
   } rows[] = {
       {kZero, true}, {kRight * 0.4f, true}, {kRight * 0.5f, false}, {kUp * 1.2f, true}, {kDown, false}};
   for (const auto& row : rows) {
     heard.clear();
     Press(PixelOf(on));
-    DragTo(PixelOf(on + row.way));
+    DragTo(PixelOf(on + row.offset));
     Release();
-    EXPECT_EQ(std::ranges::count(heard, "Click_Success") > 0, row.succeeds) << Concat(row.way);
+    EXPECT_EQ(std::ranges::count(heard, "Click_Success") > 0, row.succeeds) << Concat(row.offset);
     EXPECT_EQ(heard.at(0), "Click_Down");
     EXPECT_EQ(heard.back(), "Click_Up");
   }

@@ -276,8 +276,8 @@ TEST_F(Dinosaurs, AllKindsRoamTheParkAroundEachOtherAndTheirFeetDontSlide) {
       const SceneObject& leg = *body.NeedInChildren("leg_back.L");
       const Vec3 foot = leg.Position() - leg.Up() * (leg.Parent()->LocalPosition().y + leg.LocalPosition().y);
       Tally& tally = tallies[i];
-      const float way = Length(Flat(body.Position() - tally.body));
-      if (frame > 0 && way > 0.01f) tally.slips.push_back(Length(Flat(foot - tally.foot)) / way);
+      const float distance = Length(Flat(body.Position() - tally.body));
+      if (frame > 0 && distance > 0.01f) tally.slips.push_back(Length(Flat(foot - tally.foot)) / distance);
       tally.body = body.Position();
       tally.foot = foot;
       ASSERT_LT(std::max(std::abs(tally.body.x), std::abs(tally.body.z)), 11.5f);

@@ -48,9 +48,9 @@ TEST_F(HiringAsShipped, AllFourWorkersStandWithinReach) {
   Frames(10);
   for (const EmployeeManager::Offer& offer : EmployeeManager::Instance()->offers) {
     const Vec3 area = Flat(offer.area->Position());
-    engine::NavPath way;
-    ASSERT_TRUE(engine::Navigation::FindPath(Player().Object()->Position(), area, way));
-    EXPECT_LT(Length(Flat(way.corners.back() - area)), 0.1f) << offer.row;
+    engine::NavPath path;
+    ASSERT_TRUE(engine::Navigation::FindPath(Player().Object()->Position(), area, path));
+    EXPECT_LT(Length(Flat(path.corners.back() - area)), 0.1f) << offer.row;
   }
 }
 

@@ -188,10 +188,10 @@ TEST_F(BuiltHouses, RoadsAndMeadowsLieAroundAndThereIsGroundUpToTheLastWall) {
   EXPECT_THAT(builder->grassParent->Child(0)->Position(), IsAt(-24, 0, -24));
 
   for (int degrees = 0; degrees < 360; degrees += 5) {
-    const Vec3 way = Euler(0, degrees, 0) * kForward;
-    const auto wall = engine::Physics::Raycast({way * 10.f + kUp, way});
+    const Vec3 direction = Euler(0, degrees, 0) * kForward;
+    const auto wall = engine::Physics::Raycast({direction * 10.f + kUp, direction});
     ASSERT_TRUE(wall) << degrees;
-    EXPECT_TRUE(engine::Physics::Raycast({wall->point - way * 0.01f, kDown})) << degrees;
+    EXPECT_TRUE(engine::Physics::Raycast({wall->point - direction * 0.01f, kDown})) << degrees;
   }
 
   builder->GenerateFootpathFromDoorToRoad(Bounds::Around(kZero, {4, 0, 4}));
@@ -207,9 +207,9 @@ TEST_F(BuiltHouses, APathLeadsOverTheSlabButNotThroughAPanel) {
   EXPECT_NEAR(WayBetween({0, 0, -2}, {0, 0, -5}), 3, 0.05);
   // The second path is near the corner, where only the panel's own collider blocks it.
   for (const Vec3 behind : {Vec3(0, 0, 4.5), Vec3(2.8, 0, 4.5)}) {
-    const float way = WayBetween({behind.x, 0, 2.5}, behind);
-    EXPECT_GT(way, 15);
-    EXPECT_LT(way, 25);
+    const float length = WayBetween({behind.x, 0, 2.5}, behind);
+    EXPECT_GT(length, 15);
+    EXPECT_LT(length, 25);
   }
 }
 

@@ -68,9 +68,9 @@ class PlotTest : public GameTestBase {
     engine::NavPath path;
     if (!engine::Navigation::FindPath(from, to, path) || Distance(path.corners.back(), Flat(to)) > 0.1f)
       return INFINITY;
-    float way = 0;
-    for (size_t i = 1; i < path.corners.size(); ++i) way += Distance(path.corners[i - 1], path.corners[i]);
-    return way;
+    float length = 0;
+    for (size_t i = 1; i < path.corners.size(); ++i) length += Distance(path.corners[i - 1], path.corners[i]);
+    return length;
   }
 
   Ref<MainGameScene> level;

@@ -157,8 +157,8 @@ TEST_F(RoleTest, WalkingWorkingAndGuidingAllocateNothing) {
 TEST_F(RoleTest, TheArrowPointsTheWayUntilHeIsThere) {
   Begin();
   const SceneObject& arrow = *player->ArrowTrans;
-  const auto shows = [&](Vec3 way, Vec3 next = kZero) {
-    player->ArrowUse(kSpawn + way, next, true);
+  const auto shows = [&](Vec3 offset, Vec3 next = kZero) {
+    player->ArrowUse(kSpawn + offset, next, true);
     return arrow.IsActive();
   };
   EXPECT_FALSE(shows({1, 0, 0}));

@@ -65,14 +65,14 @@ TEST_F(ToolBumperTest, AMowerThatIsSwungRoundStaysOutOfTheBenches) {
   int turns = 0, stuck = 0;
   for (const engine::BoxCollider* bench : benches) {
     for (int place = 0; place < 48; ++place) {
-      const int facing = place % 4, way = (place / 4 + facing + 1) % 4;
+      const int facing = place % 4, heading = (place / 4 + facing + 1) % 4;
       const Vec3 offset = Euler(0, place * 37.5f, 0) * kForward * (0.9f + 0.3f * (place % 3));
       Put(bench->WorldBounds().Centre() + offset, facing * 90.f);
       Frames(2);
       if (ShareInside(*bench, mower) > 0) continue;
-      HoldKey(kKeys[way]);
+      HoldKey(kKeys[heading]);
       RunFor(0.3f);
-      ReleaseKey(kKeys[way]);
+      ReleaseKey(kKeys[heading]);
       Frames(2);
       ++turns;
       if (ShareInside(*bench, mower) > 0.12f) ++stuck;

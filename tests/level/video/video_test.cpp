@@ -32,8 +32,9 @@ TEST_P(VideoBuild, EachPressInTheAreaBringsTheNextToolAndTheWorkGoesOn) {
 
   const Vec3 area = UpgradeManager::Instance()->addToolsTriggerObj->Position();
   for (int step = 0; step < 100 && !video.videoVcamObj->IsActive(); step++) {
-    const Vec3 way = area - Player().Object()->Position();
-    Walk(std::abs(way.z) > 0.5f ? (way.z > 0 ? "up" : "down") : (way.x > 0 ? "right" : "left"), 0.2f);
+    const Vec3 offset = area - Player().Object()->Position();
+    Walk(std::abs(offset.z) > 0.5f ? (offset.z > 0 ? "up" : "down") : (offset.x > 0 ? "right" : "left"),
+         0.2f);
     DayBot::ClosePopUp();
   }
   RunFor(1);

@@ -22,14 +22,14 @@ class TrimmingTest : public LevelTest {
     return HearGreeting();
   }
 
-  // Steers for one frame. `way` is a direction on the screen: x to the right, y up.
-  void Steer(Vec2 way) {
+  // Steers for one frame. On the screen, x is to the right and y up.
+  void Steer(Vec2 direction) {
     const Vec2 middle = Vec2(engine::Screen::Width(), engine::Screen::Height()) * Vec2(0.5f, 0.3f);
     if (!std::exchange(holdsStick_, true)) {
       Press(middle * 0.9f);
       DragTo(middle);  // the stick appears where the drag begins
     }
-    DragTo(middle + glm::normalize(way) * middle.x * 0.6f);
+    DragTo(middle + glm::normalize(direction) * middle.x * 0.6f);
   }
   void LetGo() {
     if (std::exchange(holdsStick_, false)) Release();

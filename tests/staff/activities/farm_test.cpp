@@ -149,7 +149,7 @@ TEST_F(FarmLife, AFullFarmWandersInOrderRunsToTheFeedAndKeepsTheBudget) {
   RunFor(4);
   const FrameBudget budget;
 
-  std::map<const VenueAnimal*, float> way;
+  std::map<const VenueAnimal*, float> walked;
   float sideways = 0, total = 0;
   const auto watch = [&](
                          float seconds, const std::function<void()>& each = [] {}) {
@@ -159,7 +159,7 @@ TEST_F(FarmLife, AFullFarmWandersInOrderRunsToTheFeedAndKeepsTheBudget) {
       Frames();
       for (const auto& [animal, from] : before) {
         const Vec3 step = Flat(animal->Object()->Position() - from);
-        way[animal] += Length(step);
+        walked[animal] += Length(step);
         total += Length(step);
         sideways += std::abs(glm::dot(step, animal->Object()->Right()));
       }
@@ -171,7 +171,7 @@ TEST_F(FarmLife, AFullFarmWandersInOrderRunsToTheFeedAndKeepsTheBudget) {
   };
   watch(20);
   KeepPicture("farm_2_full");
-  for (const auto& [animal, length] : way) EXPECT_GT(length, 1) << animal->templatePath;
+  for (const auto& [animal, length] : walked) EXPECT_GT(length, 1) << animal->templatePath;
   EXPECT_LT(sideways / total, 0.07f);
 
   for (const int room : {kCoop, kPen}) {
@@ -259,16 +259,16 @@ TEST_F(FarmLife, OnlyTheNewestFeedIsFetched) {
 TEST_F(FarmLife, ThePlayerStaysOffTheRails) {
   GoToFarm();
   Stock(kPen, 1);
-  for (const char* way : {"right", "up", "down"}) {
+  for (const char* key : {"right", "up", "down"}) {
     StandAt(Middle(kPen) + Vec3(0.8f, 0, -0.8f));
-    HoldKey(way);
+    HoldKey(key);
     RunFor(1.5f);
     const int thrownBefore = FeedInTheAir();
-    ASSERT_TRUE(RunUntil([&] { return FeedInTheAir() > thrownBefore; }, 3)) << way;
+    ASSERT_TRUE(RunUntil([&] { return FeedInTheAir() > thrownBefore; }, 3)) << key;
     const Vec3 offset = glm::abs(Hub()->roleLogic->Object()->Position() - Middle(kPen));
-    EXPECT_LT(std::max(offset.x, offset.z), 2.05f) << way;
-    KeepPicture(Concat("farm_feed_", way));
-    ReleaseKey(way);
+    EXPECT_LT(std::max(offset.x, offset.z), 2.05f) << key;
+    KeepPicture(Concat("farm_feed_", key));
+    ReleaseKey(key);
     RunFor(4.2f);  // until the feed is gone
   }
 }

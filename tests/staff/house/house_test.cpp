@@ -60,9 +60,9 @@ TEST_F(HouseTest, StandingCostsNothingAndTheCameraFollowsSoftly) {
   EXPECT_EQ(PlayerAt(), rest);
 
   Walk("d", 0.4f);
-  const float way = PlayerAt().x - rest.x, lag = PlayerAt().x + offset.x - CameraAt().x;
-  EXPECT_GT(lag, 0.2f * way);
-  EXPECT_LT(lag, 0.8f * way);
+  const float walked = PlayerAt().x - rest.x, lag = PlayerAt().x + offset.x - CameraAt().x;
+  EXPECT_GT(lag, 0.2f * walked);
+  EXPECT_LT(lag, 0.8f * walked);
   RunFor(2);
   EXPECT_LT(Distance(CameraAt(), PlayerAt() + offset), 0.01f);
 }

@@ -41,9 +41,9 @@ TEST_F(HouseWalking, WallsFurnitureFencesAndLockedRoomsStopThePlayer) {
     const Vec3 from{test.from.x, 0, test.from.y};
     PutPlayer(from);
     Walk(test.key, 1.5f);
-    const float way = Length(Flat(PlayerAt() - from));
-    EXPECT_GT(way, 0.1f) << test.what;
-    EXPECT_LT(way, test.maxWay) << test.what;
+    const float walked = Length(Flat(PlayerAt() - from));
+    EXPECT_GT(walked, 0.1f) << test.what;
+    EXPECT_LT(walked, test.maxWay) << test.what;
     EXPECT_NEAR(PlayerAt().y, 0, 0.07f) << test.what;
   }
 }

@@ -134,9 +134,9 @@ class HousePlayer : public HouseTestBase {
       touches++;
     }
     EXPECT_GT(touches, 10);
-    const float way = Distance(start, engine::DrawnPosition(Role()->Object()));
-    RecordProperty(Concat("slide_at_", RoundToInt(way * 10)), Concat(slide));
-    return {way, slide};
+    const float distance = Distance(start, engine::DrawnPosition(Role()->Object()));
+    RecordProperty(Concat("slide_at_", RoundToInt(distance * 10)), Concat(slide));
+    return {distance, slide};
   }
 };
 

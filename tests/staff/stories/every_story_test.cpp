@@ -146,9 +146,9 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
     const SceneObject* house = House()->houseTrans;
     const SceneObject* leaf = house->NeedInChildren("剧情屋顶")->NeedInChildren("leaf");
     if (!leaf->IsActive()) leaf = house->FindContaining("交互_开关门_大门")->NeedChild("美术根节点");
-    const Vec3 way = Flat(body.Position() - leaf->Position());
-    const float along = std::clamp(glm::dot(way, leaf->Right()), 0.f, kLeafWidth);
-    const float gap = Length(way - leaf->Right() * along);
+    const Vec3 offset = Flat(body.Position() - leaf->Position());
+    const float along = std::clamp(glm::dot(offset, leaf->Right()), 0.f, kLeafWidth);
+    const float gap = Length(offset - leaf->Right() * along);
     if (gap < doorsGap_.metres)
       doorsGap_ = {gap, Concat(body.name, " at ", body.Position(), " after beat ", beats_)};
   }

@@ -197,14 +197,14 @@ TEST_F(ExchangeTest, TheCardThatComesToRestInFrontIsTheOffer) {
   const float exactlyOne = 330 / Exchange().skinCards->dragSpeed;
   const std::pair<float, int> swipes[] = {{-100, 0}, {-200, 1}, {-exactlyOne, 2},
                                           {-700, 0}, {250, 3},  {0, 3}};
-  for (const auto& [way, part] : swipes) {
-    Swipe({540 - way / 2, 1250}, {way, 0});
+  for (const auto& [distance, part] : swipes) {
+    Swipe({540 - distance / 2, 1250}, {distance, 0});
     RunFor(0.4f);
     const Ref<StaffUI_ItemSwapCard> front = Exchange().skinCards->FrontCard();
-    EXPECT_EQ(front->Object()->LocalPosition(), kZero) << way;
-    EXPECT_EQ(front->skinId, rewards[part]) << way;
-    EXPECT_EQ(Exchange()._rewardSkinId, rewards[part]) << way;
-    EXPECT_TRUE(Exchange().skinCards->point->Child(part)->Child(0)->IsActive()) << way;
+    EXPECT_EQ(front->Object()->LocalPosition(), kZero) << distance;
+    EXPECT_EQ(front->skinId, rewards[part]) << distance;
+    EXPECT_EQ(Exchange()._rewardSkinId, rewards[part]) << distance;
+    EXPECT_TRUE(Exchange().skinCards->point->Child(part)->Child(0)->IsActive()) << distance;
   }
 
   ASSERT_TRUE(TapOn(Exchange().skinCards->FrontCard()->Object()->NeedInChildren("button_mark")));

@@ -101,14 +101,14 @@ TEST_P(PoolOfDay, TheHeadFollowsTheStickIntoEveryCornerAndNeverLeavesTheWater) {
   const Vec3 feet = Player().Object()->Position(), landed = Head();
   const std::pair<const char*, Vec3> pushes[] = {
       {"a", -kRight}, {"s", -kForward}, {"d", kRight}, {"w", kForward}};
-  for (const auto& [key, way] : pushes) {
+  for (const auto& [key, direction] : pushes) {
     const Vec3 from = Head();
     HoldKey(key);
     RunFor(0.5f);
-    EXPECT_NEAR(glm::dot(Head() - from, way), 0.5f * Player().moveSpeed, 0.2f) << key;
+    EXPECT_NEAR(glm::dot(Head() - from, direction), 0.5f * Player().moveSpeed, 0.2f) << key;
     RunFor(3.2f);
     ReleaseKey(key);
-    EXPECT_NEAR(glm::dot(Head() - Water().Centre(), way), Water().Extents().x - 0.42f, 0.01f) << key;
+    EXPECT_NEAR(glm::dot(Head() - Water().Centre(), direction), Water().Extents().x - 0.42f, 0.01f) << key;
     EXPECT_FLOAT_EQ(Head().y, landed.y);
   }
   EXPECT_LT(Distance(Player().Object()->Position(), feet), 0.001f);

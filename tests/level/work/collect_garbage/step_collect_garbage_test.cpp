@@ -104,9 +104,9 @@ TEST_F(Vacuuming, BagsFollowThePathRoundACornerAndRestWhenHeDoes) {
   const Vec3 corner = Container().Position() + Vec3(0, 0, 7);  // on the lawn
   StandAt(corner - kForward * 3.f);
   Take(32);
-  const auto slide = [&](Vec3 way, int steps, float step = 0.05f) {
+  const auto slide = [&](Vec3 direction, int steps, float step = 0.05f) {
     while (steps-- > 0) {
-      Player().Object()->SetPosition(Player().Object()->Position() + way * step);
+      Player().Object()->SetPosition(Player().Object()->Position() + direction * step);
       Frames();
     }
   };

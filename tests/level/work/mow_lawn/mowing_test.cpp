@@ -58,13 +58,13 @@ class MowingTest : public LevelTest {
   // Walks with the keys, so only in eight directions. Gives up after ten seconds.
   void WalkTo(Vec3 goal, float near = 0.15f) {
     for (int frame = 0; frame < 500; ++frame) {
-      const Vec3 way = Flat(goal - Player().Object()->Position());
-      if (Length(way) < near) break;
+      const Vec3 offset = Flat(goal - Player().Object()->Position());
+      if (Length(offset) < near) break;
       const float least = near / 2;
-      for (const auto& [key, held] : {std::pair{"d", way.x > least},
-                                      {"a", way.x < -least},
-                                      {"w", way.z > least},
-                                      {"s", way.z < -least}}) {
+      for (const auto& [key, held] : {std::pair{"d", offset.x > least},
+                                      {"a", offset.x < -least},
+                                      {"w", offset.z > least},
+                                      {"s", offset.z < -least}}) {
         if (held) {
           HoldKey(key);
         } else {

@@ -72,16 +72,16 @@ TEST_F(Smashing, NobodyReachesThroughTheWall) {
     ASSERT_TRUE(Arrive(day));
     int begun = 0;
     for (const Src_BrokeFurniture* piece : Work().brokeFurnitureList) {
-      for (const Vec3 way : {kRight, -kRight, kForward}) {
-        SCOPED_TRACE(Concat("day ", day, ", ", piece->Object()->name, " from ", way));
+      for (const Vec3 side : {kRight, -kRight, kForward}) {
+        SCOPED_TRACE(Concat("day ", day, ", ", piece->Object()->name, " from ", side));
         Vec3 outside = piece->Object()->Position();
-        while (!Step().levelNode->IsObjectOutRoom(outside)) outside += way * 0.1f;
+        while (!Step().levelNode->IsObjectOutRoom(outside)) outside += side * 0.1f;
         if (Distance(outside, piece->Object()->Position()) > 1) continue;
-        Player().Object()->SetRotation(LookRotation(-way));
-        Player().Object()->SetPosition(Flat(outside + way * 0.3f));
+        Player().Object()->SetRotation(LookRotation(-side));
+        Player().Object()->SetPosition(Flat(outside + side * 0.3f));
         RunFor(0.5f);
         EXPECT_FALSE(Player().playerMoveAndAnimatorController->isWorking);
-        Player().Object()->SetPosition(Flat(outside - way * 0.2f));
+        Player().Object()->SetPosition(Flat(outside - side * 0.2f));
         RunFor(0.2f);
         // Not every blow has to begin: a player who is too near to face the piece doesn't swing.
         if (Player().playerMoveAndAnimatorController->isWorking) ++begun;

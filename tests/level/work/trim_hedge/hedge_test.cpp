@@ -95,11 +95,11 @@ TEST_F(HedgeTest, TheSawStaysOnTheHedge) {
   ASSERT_TRUE(WalkToHedge(-0.5f));
   ASSERT_TRUE(WalkToHedge(6.5f));
   ASSERT_TRUE(RunUntil(IsUp, 2));
-  for (const Vec2 way : {Vec2(1, 1), Vec2(1, -1)}) {
+  for (const Vec2 direction : {Vec2(1, 1), Vec2(1, -1)}) {
     CutGrassData::electricity = kPlenty;
-    for (int frame = 0; frame < 400; ++frame) Steer(way);
+    for (int frame = 0; frame < 400; ++frame) Steer(direction);
     EXPECT_NEAR(Saw().x, Face().max.x, 0.3f);
-    EXPECT_NEAR(Saw().y, way.y > 0 ? Face().max.y : Face().min.y, 0.4f);
+    EXPECT_NEAR(Saw().y, direction.y > 0 ? Face().max.y : Face().min.y, 0.4f);
     EXPECT_NEAR(Saw().z, Face().min.z - 0.25f, 0.02f);
   }
 }
