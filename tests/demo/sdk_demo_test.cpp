@@ -30,7 +30,6 @@ class SdkDemoTest : public WebTest {
         });
   }
 
-  // Taps the control, records that it was tapped, and gives it time to take effect.
   bool Push(SceneObject* control) {
     if (!TapOn(control)) return false;
     pushed.insert(control);

@@ -42,7 +42,7 @@ constexpr int kLives[] = {1,  2,  3,  5,  6,  8,  11, 13, 14, 15, 16, 18, 19,
 using ClumsyMap = LevelTest;
 constexpr int kLastDayOfACity = 16;
 
-// Starts at home, on a day in the middle of a career.
+// Starts at home, on any day of a career.
 class ClumsyLife : public TaskTestBase, public testing::WithParamInterface<int> {
  protected:
   void Launch(int day) {

@@ -1,5 +1,5 @@
 #!/bin/sh
-# Plays days through the real program: play_days.sh PROGRAM CASE [FIRST_DAY].
+# Tests the real program, mostly by letting it play days: play_days.sh PROGRAM CASE [FIRST_DAY].
 # The cases are the functions at the end.
 set -eu
 program=$1

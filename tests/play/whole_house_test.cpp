@@ -36,7 +36,7 @@ class WholeHouse : public ShoppingTestBase, public testing::WithParamInterface<V
     KeepPicture(Concat("house", GetParam().house, "_", GetParam().height, "_", name));
   }
 
-  // Walks until the player is there or can get no nearer.
+  // Follows the path to the target, but gives up on each corner after six seconds.
   void WalkTo(Vec3 target) {
     const Vec2 thumb = engine::Screen::Size() * Vec2(0.5f, 0.3f);
     engine::NavPath path;

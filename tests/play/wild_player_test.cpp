@@ -322,7 +322,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     WalkTo(to);
   }
 
-  // After paying for a group of furniture, the player has to choose a variant before anything else.
+  // The cards for newly bought furniture can't be closed, so this takes the first one.
   bool CloseAWindow() {
     if (SceneObject* next = StoryBot::NextTap(); next && next->name != "btnPlay" && Use(next)) return true;
     return Use("View_SkillBuffUnlock/collect") || Use(OneOf({"continue", "continue", "retry"})) ||

@@ -54,7 +54,7 @@ class ShoppingTestBase : public HouseTestBase {
   }
   void TapTip(const StaffFurnitureNode* group) { Tap(TipPoint(group)); }
 
-  // Pushes the stick towards the group until the player is near it or can get no nearer.
+  // Pushes the stick towards the group until the player is near it, for two seconds at most.
   void StepTo(const StaffFurnitureNode* group, float near = 1.3f) {
     constexpr Vec2 kThumb{540, 520};
     const auto toGroup = [&] { return Flat(group->UI3DBuyTrans->Position() - PlayerAt()); };
@@ -67,7 +67,7 @@ class ShoppingTestBase : public HouseTestBase {
     RunFor(0.6f);
   }
 
-  // Taps the group's tip, and waits until the cards can be tapped.
+  // Taps the group's price tag, and waits until the cards can be tapped.
   void OpenChoice(const StaffFurnitureNode* group) {
     TapTip(group);
     ASSERT_TRUE(RunUntil(IsChoosing, 3));

@@ -115,7 +115,8 @@ TEST_F(RewardButtonTest, NothingIsTakenWhenSoldOutAndThereIsOnlyOneAnswer) {
   EXPECT_EQ(GameData::CurrAdCoupon(), 2);
   offer->isSoldOut = false;
 
-  const auto click = [](SceneObject* button) { engine::SendClick(button, {}); };  // two fingers in one frame
+  // Two fingers tap both buttons in the same frame.
+  const auto click = [](SceneObject* button) { engine::SendClick(button, {}); };
   click(offer->button_RootTs);
   click(offer->button_NoThanks);
   click(offer->button_RootTs);

@@ -52,7 +52,7 @@ TEST_F(MeshTest, PlaneFacesUpAndCubeOutwards) {
     EXPECT_EQ(glm::dot(vertex.Normal(), vertex.position), 0.5f);
 }
 
-// Outer parts come first, because they hide the inner ones.
+// Parts that cover others come first, so that the GPU can skip the covered pixels.
 TEST_F(MeshTest, PartsAreBakedFromTheOutside) {
   const ModelPart wall{.colour = {1, 0, 0}}, lamp{.colour = {2, 0, 0}};
   const SharedMesh house = MeshFromRecipe("house", {.parts = {wall, lamp}});

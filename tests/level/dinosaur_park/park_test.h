@@ -24,7 +24,7 @@
 
 class Park : public DayTest {
  protected:
-  static constexpr int kDay = 18;  // a day without mowing
+  static constexpr int kDay = 18;
 
   void Prepare(int park, Party party) {
     if (party == Party::Everybody) BringCompanions();

@@ -1,4 +1,4 @@
-// All props and the cart, on shipped days. The game doesn't offer most of the props yet.
+// All props and the cart, on shipped days. At present the game offers none of them.
 #include "engine/animation/animator.h"
 #include "engine/host/screen.h"
 #include "engine/painting/paint_brush.h"

@@ -21,7 +21,7 @@ TEST_F(CutGrassDataTest, AMaskNamesItsBareCells) {
       {256, 10, 20, {0, 0, 0, 1 / 255.f}, "A", {}},
       {256, 10, 20, kNothing, "X", {}},
       {512, 3, 5, kNothing, "A", {{2, 1}}},
-      {512, 2, 5, kNothing, "A", {}},     // not the last texel of its cell, the only one read
+      {512, 2, 5, kNothing, "A", {}},     // only the last texel of a cell is read
       {300, 280, 10, kNothing, "R", {}},  // outside the grid
       {128, 10, 20, kNothing, "B", {}},
   };
