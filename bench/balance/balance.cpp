@@ -366,7 +366,7 @@ struct Career {
     int day = 0;
     uint64_t gold = 0, nextPrice = 0;
   };
-  std::vector<Purse> evenings;  // when the player goes to work: the gold left, and the next price
+  std::vector<Purse> mornings;  // when the player goes to work
 
   explicit Career(const std::string& answer) {
     std::istringstream lines(answer);
@@ -378,7 +378,7 @@ struct Career {
         lines >> task;
         milestones.emplace_back(task, day);
       } else {
-        Purse& purse = evenings.emplace_back();
+        Purse& purse = mornings.emplace_back();
         purse.day = day;
         lines >> purse.gold >> purse.nextPrice;
       }
@@ -412,8 +412,8 @@ void MeasureCareers(const std::string& program) {
   for (int i = 0; i < kPurseDays; ++i) {
     std::cout << "| " << i + 1 << " |";
     for (const Career& career : careers) {
-      if (i >= std::ssize(career.evenings)) continue;
-      const Career::Purse& purse = career.evenings[i];
+      if (i >= std::ssize(career.mornings)) continue;
+      const Career::Purse& purse = career.mornings[i];
       std::cout << " " << purse.gold << " of " << purse.nextPrice << " |";
     }
     std::cout << std::endl;

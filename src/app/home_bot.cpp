@@ -86,8 +86,8 @@ bool HomeBot::Act(bool hasTime) {
     LookAtScreen();
     return true;
   }
-  if (wasAway_) {
-    wasAway_ = false;
+  if (wasCovered_) {
+    wasCovered_ = false;
     ++doneCount_;
     seen_.clear();
     if (!errands.empty() && errands.front() != Errand::Furnish) EndErrand();
@@ -114,8 +114,8 @@ void HomeBot::EndErrand() {
 // While a window covers the house
 
 void HomeBot::LookAtScreen() {
-  if (!wasAway_) {
-    wasAway_ = true;
+  if (!wasCovered_) {
+    wasCovered_ = true;
     curiosity_ = Random::Range(0, kMaxCuriosity + 1);
     wishes_ = kMaxWishes;
   }

@@ -52,12 +52,12 @@ class HomeBot : public Component {
   Vec2 strayWay_{};
   float straySeconds_ = 0;
 
-  std::string seen_;      // what is on the screen: the next button and any speech
-  float looksFor_ = 0;    // seconds until the next tap
-  int curiosity_ = 0;     // taps left on random buttons before the bot closes the window
-  int wishes_ = 0;        // taps left on the buttons that the errand wants
-  bool wasAway_ = false;  // a window covered the house
-  bool wasOut_ = false;   // at work, or in a park
+  std::string seen_;         // what is on the screen: the next button and any speech
+  float looksFor_ = 0;       // seconds until the next tap
+  int curiosity_ = 0;        // taps left on random buttons before the bot closes the window
+  int wishes_ = 0;           // taps left on the buttons that the errand wants
+  bool wasCovered_ = false;  // by a window
+  bool wasOut_ = false;      // at work, or in a park
 
   float errandSeconds_ = 0;
   bool isDone_ = false;  // the current errand is done
