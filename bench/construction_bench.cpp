@@ -6,7 +6,7 @@
 
 namespace {
 
-// Times building the largest plot with its nav mesh against building it without.
+// Times building a large plot with its nav mesh against building it without.
 void BuildAPlot(benchmark::State& state) {
   BenchGame game;
   SceneObject::Create("level")->Add<MainGameScene>();

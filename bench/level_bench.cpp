@@ -16,7 +16,7 @@
 
 namespace {
 
-// The real level, played by itself. It starts over whenever the finish button would appear.
+// A real level that plays itself. It starts over whenever the finish button would appear.
 class WorkingDay {
  public:
   WorkingDay(int day, bool withCompanions) : day_(day), withCompanions_(withCompanions) {}

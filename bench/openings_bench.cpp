@@ -1,4 +1,4 @@
-// Times the first opening of each of the house's views, with as many clothes in the wardrobe as after years
+// Times the first opening of some of the house's views, with as many clothes in the wardrobe as after years
 // of play. Only the first game in a process is cold, so run this several times and take the lowest values.
 #include "bench.h"
 #include "engine/host/display.h"

@@ -81,8 +81,8 @@ void TenThousandOnFrame(benchmark::State& state) {
 }
 BENCHMARK(TenThousandOnFrame);
 
-// Times moving one node and then reading every world matrix. Node 0 is the root; node 5 has about a tenth of
-// the tree below it.
+// Times moving one node and then reading every world matrix. Node 0 is the root; node 5 has about a
+// seventh of the tree below it.
 void MovingTree(benchmark::State& state) {
   Trees trees(kMany);
   const size_t moving = state.range();

@@ -9,16 +9,16 @@ class StaffFurnitureNode;
 struct meta家具表_Entity;
 
 // Completes the tasks of the task book in an automatic run: buys the furniture that the task's "go" button
-// leads to, and whatever else is affordable, moves house, uses skills, collects rewards and opens boxes. It
-// does everything with the stick and taps.
+// leads to, or else the cheapest on offer, moves house, collects rewards and opens boxes. It does everything
+// with the stick and taps.
 class CareerBot : public Component {
  public:
   bool ActAtHome();  // one step per call; false when it is time to go to work
   static bool WantsSkill();
 
-  static const StaffFurnitureNode* NextOffer();  // cheapest group without a purchase, or null
+  static const StaffFurnitureNode* NextOffer();  // cheapest of the open rooms' next groups, or null
 
-  int DoneCount() const { return doneCount_; }  // increases with everything the bot gets done
+  int DoneCount() const { return doneCount_; }  // counts collected tasks and chosen furniture
 
   // Where to tap the group's price tag, or the brush that replaces it after a purchase. Empty if a tap can't
   // reach it.

@@ -9,7 +9,6 @@ class HomeBot;
 class StickBot;
 class StoryBot;
 
-// The result of one day.
 struct PlayedDay {
   int day = 0;
   EnumGameStepType step = EnumGameStepType::None;
@@ -32,7 +31,7 @@ class DayBot : public Component {
   // bot steers it all the time, with that person's faults.
   static DayBot* Begin(int days, std::optional<HumanTraits> person = {});
   static bool ClosePopUp();  // closes one of the views that open by themselves; false if there is none
-  static void UseSkill();    // uses the first one available
+  static void UseSkill();    // taps the first skill button, unless it is dimmed
 
   Stage stage() const { return stage_; }
   bool HasEnded() const { return stage_ >= Stage::Done; }
@@ -42,7 +41,7 @@ class DayBot : public Component {
   Ref<StoryBot> stories;
   int advertEvery = 3;    // days between adverts in a career; prices are balanced for 3
   Ref<CareerBot> career;  // if null, the bot ignores the tasks
-  Ref<HomeBot> home;      // if null, the bot only closes windows at home, then goes to work
+  Ref<HomeBot> home;      // if set, lives at home like a person, in place of `career`
 
   void OnFrame() override;
 

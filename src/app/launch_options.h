@@ -6,7 +6,6 @@
 #include <string>
 #include <string_view>
 
-// The options from the command line.
 struct LaunchOptions {
   bool help = false;
   bool headless = false;
@@ -24,7 +23,7 @@ struct LaunchOptions {
   int width = 0;
   int height = 0;
 
-  // The video build overwrites the save with its own day and gold, so by default it uses a separate folder.
+  // The video build and LawnEffectsDemo overwrite the saved day, so by default each uses a separate folder.
   std::filesystem::path SaveFolder(const std::filesystem::path& playersFolder) const;
 
   static LaunchOptions& Current();  // the options of this run; a test has the defaults

@@ -48,8 +48,8 @@ std::string BuildTypes() {
   return names;
 }
 
-// Without a window, the clock is scripted. It starts at the time of the last save: if it were set back, the
-// player would lose a race that is under way.
+// A headless run's clock starts at a fixed date. This continues from the last save instead, or the player
+// would lose a race that is under way.
 void GoOnFromLastMoment() {
   const int64_t last = GameData::LastPlayTimeStamp();
   if (last > 0) Time::Script(std::min<int64_t>(last, std::time(nullptr)));

@@ -6,9 +6,8 @@
 #include "framework/engine_names.h"
 
 // Does a level's work with a finger on the stick, going by what a person sees: the work that is left, the
-// pieces that lie around, the tip above the player's head and the stations. It has no code for particular
-// kinds of work, and leaves the buttons to other bots. It steers steadily, unless it is given a person's
-// faults.
+// pieces that lie around, the tip above the player's head and the stations. Only hedges and pools, where the
+// stick moves a tool, have code of their own. It steers steadily, unless it is given a person's faults.
 class StickBot : public Component {
  public:
   HumanTraits person;

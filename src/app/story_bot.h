@@ -7,7 +7,7 @@
 
 class StaffStoryBase;
 
-// Follows the house's stories for an automatic player, by tapping where a person would.
+// Finds out where an automatic player must tap in the house's stories, and reports each that has ended.
 class StoryBot : public Component {
  public:
   static bool WantsAttention();  // a story plays, and it isn't just waiting for the Play button

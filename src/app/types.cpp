@@ -70,7 +70,7 @@ class SdkTest;
 }  // namespace Demo
 }  // namespace Cloudmere
 
-// The launcher creates components, and the bus calls receivers, in the order of this table.
+// LaunchComs creates components, and EventSystem calls receivers, in the order of this table.
 static const std::vector<engine::TypeRow> kRows = {
     // Framework
     TYPE(Entrance),

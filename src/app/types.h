@@ -4,6 +4,6 @@
 
 #include "engine/assets/type_info.h"
 
-// Every game type that content, the launcher or the bus needs to know. The launcher creates components, and
-// the bus calls receivers, in this order.
+// Every game type that content, LaunchComs or EventSystem needs to know. LaunchComs creates components, and
+// EventSystem calls receivers, in this order.
 std::span<const engine::TypeRow> GameTypes();

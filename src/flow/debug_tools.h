@@ -2,7 +2,7 @@
 
 #include "framework/engine_names.h"
 
-// A hidden button: enough taps in a short time toggle `showGM`.
+// A hidden button: `totalCount` taps within `resetTime` seconds toggle `showGM`, which nothing reads yet.
 class Src_GM : public Component {
  public:
   static void Describe(Type<Src_GM>& type);

@@ -6,8 +6,8 @@ namespace engine {
 class Text;
 }
 
-// Shows the frame rate in the top right corner. In a release build it is off until hidden taps in the
-// settings enable it.
+// Shows the frame rate in the top right corner. In a release build it is off until ten taps on the
+// version number in the settings enable it.
 class FpsText : public Component {
  public:
   static void Describe(Type<FpsText>& type);

@@ -44,7 +44,7 @@ void LoadingScene::OnWake() {
   SceneCommon::Init();  // after the SDK, whose start may clear the preferences
   GlobalData::isFromLoadingScene = true;
   engine::Graphics::WarmUp();
-  engine::SetCatchUp(false);  // or slow frames would skip most of the bar's ten steps
+  engine::SetCatchUp(false);  // or the bar would skip steps after a slow frame
 }
 
 void LoadingScene::OnStart() {

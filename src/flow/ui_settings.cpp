@@ -151,10 +151,13 @@ void UI_Settings::soundOnOff() {
 }
 
 void UI_Settings::virbrateOnOff() { showvirbrate(Toggle(GameData::isVibrateOn, ConstStrings::isVibrateOn)); }
-void UI_Settings::friendAIOnOff() {  // applies when the next day's work begins
+
+// These two apply when the next day's work begins.
+void UI_Settings::friendAIOnOff() {
   showFriendAI(Toggle(GameData::isFriendAIOn, ConstStrings::isFriendAIOn));
 }
 void UI_Settings::petAIOnOff() { showPetAI(Toggle(GameData::isPetAIOn, ConstStrings::isPetAIOn)); }
+
 void UI_Settings::GuideArrowOnOff() {
   ShowGuideArrow(Toggle(GameData::isGuideArrowOn, ConstStrings::isGuideArrowOn));
 }

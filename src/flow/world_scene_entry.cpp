@@ -50,7 +50,7 @@ void WorldSceneEntry::OnStart() {
 
   if (GlobalData::isFromGameScene) {
     const std::string house = AddressableManager::GetStaffHouseRes(StaffSaveData::CurrentHouseId());
-    if (!Res::CheckRes(house)) UI::addToBaseCamera();  // keeps the screen black during the load
+    if (!Res::CheckRes(house)) UI::addToBaseCamera();  // draws the black curtain during the load
     Load({house}, &WorldSceneEntry::worldLoadedComplete);
   } else if (GlobalData::isFromLoadingScene) {
     GlobalData::isFromLoadingScene = false;

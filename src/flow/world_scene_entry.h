@@ -8,10 +8,9 @@ namespace engine {
 struct SceneLoad;
 }
 
-// A root object in each main scene. It starts the scene's hub, loads the next level in the background, and
-// takes the player there:
-//
-//   RequestEnterGameScene();  fade to black;  1.5 s later: ShowLoadProgress(remove the hub's views);
+// A root object in each main scene. It starts the house or the map, loads the next level in the background,
+// and takes the player there: call RequestEnterGameScene, fade to black, then call ShowLoadProgress with a
+// callback that removes the old scene's views.
 class WorldSceneEntry : public SingletonBehaviour<WorldSceneEntry> {
  public:
   void worldLoadedComplete();                             // call it when the main scene's files are loaded

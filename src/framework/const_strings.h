@@ -1,4 +1,4 @@
-// Names that the game shares with its save files, level layouts and scenes.
+// Names that the game shares with its save files, templates and scenes.
 #pragma once
 
 #include <vector>
@@ -50,7 +50,7 @@ inline constexpr char canGuideWorldTools[] = "canGuideWorldTools";
 inline constexpr char MiniGameUnlockTask[] = "MiniGameUnlockTask";
 inline constexpr char enableUpgradeGuide[] = "enableUpgradeGuide";
 
-// Objects in level layouts. For outdoor props and tool triggers this is also the template's name.
+// Trigger areas and props in a level. Unused: the code writes these names out.
 inline constexpr char diamondRecycleTriggerArea[] = "钻石回收区域";
 inline constexpr char nextHouseTriggerArea[] = "下一关触发区域";
 inline constexpr char ToolsCartGetTriggerArea[] = "工具车获得触发区域";
@@ -84,7 +84,7 @@ inline constexpr char SwimmingPoolWorkArea[] = "通用触发区域_泳池工作"
 inline constexpr char SwimmingPoolStopWorkArea[] = "通用触发区域_泳池停止工作";
 inline constexpr char InRoomTriggerName[] = "InRoomTrigger";
 
-// Colours of the pool tool's head light.
+// Colours of the pool tool's head light. Also unused.
 inline constexpr char green[] = "green";
 inline constexpr char yellow[] = "yellow";
 inline constexpr char red[] = "red";
@@ -102,7 +102,7 @@ inline constexpr char Staff_MainScene[] = "Staff_MainScene";
 inline constexpr char GameScene[] = "GameScene";
 }  // namespace ConstSceneName
 
-// Descriptors of the reflection bus.
+// Descriptors for EventSystem.
 namespace EventName {
 inline constexpr char velatestEvent[] = "velatestEvent";
 inline constexpr char velatestEvent2[] = "velatestEvent2";
@@ -115,7 +115,7 @@ inline constexpr char OnClickSuccess[] = "OnClickSuccess";
 inline constexpr char ProgressLevelCompleted[] = "ProgressLevelCompleted";
 }  // namespace EventName
 
-// The values that a new player starts with.
+// The values that a new player starts with. Unused: GameData::SaveData_Init has its own.
 struct LocalData {
   int chapter = 1;
   int gold = 0;

@@ -5,8 +5,8 @@
 
 #include "framework/engine_names.h"
 
-// Lets a routine wait for a callback. The callback may run after the routine has ended, or be dropped without
-// running.
+// Lets a routine wait until a callback has run or been dropped. The callback may also run after the routine
+// has ended.
 class Signal {
  public:
   std::function<void()> Callback() const {

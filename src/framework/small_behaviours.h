@@ -39,7 +39,7 @@ class DestroyAfterTime : public Component {
   float t = 0;
 };
 
-// Destroys its object when the game starts: for things that only the author of a scene should see.
+// Destroys its object as it wakes: for things that only the author of a scene should see.
 class DestroyBeforeGameStart : public Component {
  public:
   void OnWake() override { Destroy(Object()); }
@@ -66,7 +66,7 @@ class OnceParticlePlayed : public Component {
   Ref<engine::ParticleEmitter> ParticleSystem;  // null: the one on its own object
 };
 
-// Settings for a tool that draws an icon of its object.
+// Unused: settings for a tool that would draw an icon of its object.
 class IconRenderer : public Component {
  public:
   static void Describe(Type<IconRenderer>& type);
@@ -75,7 +75,7 @@ class IconRenderer : public Component {
   std::shared_ptr<engine::Texture> icon;
 };
 
-// Headings that an editor may show above a field.
+// Unused: headings that an editor would show above a field.
 struct ChineseLabel {
   std::string header;
 };
@@ -83,7 +83,7 @@ struct EnumLabel {
   std::string header;
 };
 
-// An example to copy when writing a new plain class.
+// Unused: an example of a plain class.
 struct ExampleClass {
   std::string& Str() { return str; }
   static int Function(int number) { return number + 1; }

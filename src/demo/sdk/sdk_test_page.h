@@ -69,7 +69,7 @@ class SdkTest : public Component {
   std::vector<Ref<engine::Button>> tabButtons;
   Color buttonNormalColor, buttonActiveColor;
   Ref<engine::Dropdown> eventNameDropdown, logLevelDropdown, messageDropdown, numDropdown;
-  std::string baseUrl = "http://localhost:3000";  // answers /test, and has /texture.jpg and /audioclip.mp3
+  std::string baseUrl = "http://localhost:3000";  // your own server, with /test, /texture.jpg, /audioclip.mp3
   Ref<SceneObject> waitingModal, audioClipDialog, textureDialog;
   Ref<engine::AudioSource> audioSource;
   Ref<engine::Image> image, aaImage;

@@ -12,7 +12,7 @@ class AudioClip;
 
 namespace Tessel {
 
-// Tuning records for Audio::SetMixer.
+// Assets for Audio::SetMixer. A group sets the sounds' volume; a mixer names a group.
 struct AudioMixerGroup : engine::Asset {
   static void Describe(engine::Type<AudioMixerGroup>& type);
 

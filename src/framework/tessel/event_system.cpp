@@ -43,8 +43,8 @@ void EventSystem::GetRegisteEventFunc() {
 
 void EventSystem::Change(const TypeInfo* type, const Registration& registration, bool add) {
   if (!type || type->receivers.empty()) return;
-  // The table of types may not list this class: if an object's class has no Describe of its own, `type` is
-  // the base class it inherits Describe from.
+  // Adds a type without a row in src/app/types.cpp, such as a base class from which the object's class
+  // inherits its Describe.
   if (std::ranges::count(bus->_eventDic, type) == 0) bus->_eventDic.push_back(type);
   std::vector<Registration>& objects = bus->classDic[type];
   std::erase_if(objects, [](const Registration& entry) { return !entry.key.IsAlive(); });

@@ -8,7 +8,7 @@ namespace Tessel {
 
 class Format {
  public:
-  // 999, 1.2k, 12.5m ... 18.4ab: one decimal, cut off and never rounded up.
+  // "999", "1.2k", "12.5m" ... "18.4ab"; 1999 is "1.9k".
   static std::string numToKMB(uint64_t num);
   static std::string numToKMB(int num);
 

@@ -23,8 +23,8 @@ class Res {
   static inline PerRun<std::map<std::string, std::shared_ptr<engine::Asset>, std::less<>>> objDic;
 
   // Loads all assets of these addresses and labels; with a T, only assets of that type. If every key is
-  // already cached, `action` runs inside the call and no progress is reported. The load outlives scenes, so
-  // callbacks should capture a Ref.
+  // already cached, `action` runs inside the call and no progress is reported. Clearing a level stops the
+  // load; otherwise it outlives scenes, so callbacks should capture a Ref.
   template <class T = engine::Asset>
   static void loadAddressableRes(Keys keys, Action action, PercentAction percentAction = {}) {
     Load(std::move(keys), std::move(action), std::move(percentAction), &IsA<T>);

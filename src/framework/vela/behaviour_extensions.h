@@ -4,7 +4,7 @@
 
 #include "framework/engine_names.h"
 
-// If the routines of `behaviour` are stopped during the wait, the action never runs.
+// Runs an action later, in a routine of `behaviour`. If the routine is stopped first, the action never runs.
 class BehaviourExtensions {
  public:
   // The action never runs inside the call. Game code just writes `Delay(this, seconds, action)`.

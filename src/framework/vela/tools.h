@@ -68,7 +68,7 @@ class Tools {
   static std::optional<Vec2> GetRayIntersectWithRectangle(Vec2 uiLocalPos, const SceneObject* contentPanel);
   static void adaptScreen(engine::Canvas* canvas);  // scales by the side that keeps the whole design visible
   static void UILookAt(SceneObject* transform, Vec3 dir, Vec3 lookAxis);
-  static void SetResolution(bool isScale);  // true: draws only 360 pixels across
+  static void SetResolution(bool isScale);  // true draws only 360 pixels across; false does nothing
   static bool IsPointerOverUIObject(Vec2 screenPos);
 
   // Geometry

@@ -14,7 +14,7 @@ namespace Vela::Drag {
 
 enum class EDragStatus { None, BeginDrag, MoveDrag, EndDrag, CompleteDrag };
 
-// Sent on the string bus, with the object and the pointer event.
+// Sent on the string bus. The first argument is the object.
 struct DragMoveEventType {
   static constexpr char DragBegin[] = "Drag_Begin", DragMoving[] = "Drag_Moving", DragEnd[] = "Drag_End";
 };

@@ -45,7 +45,7 @@ class DragCom_DropDown : public DragCom_Base {
 
 class DragCom_Line : public DragCom_Base {
  public:
-  void showLine();  // makes `_line` a child of the item, if it is set
+  void showLine();  // does nothing yet, because nothing sets `_line`
 
   Ref<SceneObject> _line;
 };

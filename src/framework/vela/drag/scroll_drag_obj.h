@@ -11,8 +11,8 @@ enum class EAutoResetPositionType { None, IntervalDistance, InputWidth };
 DESCRIBED_ENUM(EAutoResetPositionType, None, IntervalDistance, InputWidth)
 
 // Lays out the children of `moveTrans` in a row, which the finger scrolls and which glides on when released.
-// Its owner first calls SetScrollType and ResetObjList, then UpdateObjList whenever items have been added or
-// removed.
+// Its owner calls SetScrollType and ResetObjList at the start and after adding items, and UpdateObjList after
+// removing some.
 class Vela_ScrollDragObj : public DragMover {
  public:
   using Widths = std::vector<float>;

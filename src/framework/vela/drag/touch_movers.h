@@ -59,7 +59,7 @@ class Vela_TouchScreenMoveObj : public DragMover {
 
   float moveDistanceMap = 1;  // how far it moves for each unit that the finger moves
   bool useCommonConf = true;
-  engine::LayerMask limitLayerMask = engine::kAllLayers;  // it stays above colliders in these layers
+  engine::LayerMask limitLayerMask = engine::kAllLayers;  // it can't move off the colliders of these layers
   EDragAxis dragAxis = EDragAxis::XZ;
   Ref<SceneObject> centerTrans;
   float radius = -1;  // 0 or less: taken from the centre's mesh
