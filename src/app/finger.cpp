@@ -81,11 +81,11 @@ void Lift() {
 
 }  // namespace
 
-Vec2 Thumb::Follow(const HumanTraits& person, Vec2 way) {
+Vec2 Thumb::Follow(const HumanTraits& person, Vec2 direction) {
   const float now = Time::Game();
-  thoughts_.push_back({now, way});
+  thoughts_.push_back({now, direction});
   while (thoughts_.size() > 1 && thoughts_[1].time <= now - person.reactsAfter) thoughts_.pop_front();
-  way = thoughts_.front().way;
+  direction = thoughts_.front().direction;
 
   untilPause_ -= Time::Frame();
   if (untilPause_ < -person.pauses) untilPause_ = person.secondsToPause * Random::Range(0.5f, 1.5f);
@@ -97,7 +97,7 @@ Vec2 Thumb::Follow(const HumanTraits& person, Vec2 way) {
     waversTo_ = Random::Range(-person.thumbWavers, person.thumbWavers);
   }
   waver_ += (waversTo_ - waver_) * std::min(Time::Frame() / kWaverSeconds * 3, 1.f);
-  const Vec3 wavering = Euler(0, waver_, 0) * Vec3(way.x, 0, way.y);
+  const Vec3 wavering = Euler(0, waver_, 0) * Vec3(direction.x, 0, direction.y);
   return {wavering.x, wavering.z};
 }
 
@@ -161,12 +161,12 @@ bool Finger::MayPush() {
   return false;
 }
 
-void Finger::Push(Vec2 way, float pace) {
+void Finger::Push(Vec2 direction, float pace) {
   using enum engine::TouchPhase;
   // If the stick doesn't react, the last push may have been too gentle, so push it fully. If that doesn't
   // help, the game has released the stick, which then needs a new touch.
   const bool isUnheard = finger->isDown && StaffTouchJoystick::CurrentRatio() == 0;
-  if (way == Vec2(0) || (isUnheard && finger->reach == kReach)) return Lift();
+  if (direction == Vec2(0) || (isUnheard && finger->reach == kReach)) return Lift();
   const Vec2 screen = engine::Screen::Size();
   const Vec2 centre = screen * finger->place;
   if (!finger->isDown) {
@@ -178,7 +178,7 @@ void Finger::Push(Vec2 way, float pace) {
     finger->rim = Length(finger->point - centre) / screen.x / StaffTouchJoystick::CurrentRatioNoLimit();
   }
   finger->reach = pace < 1 && finger->rim > 0 && !isUnheard ? finger->rim * pace : kReach;
-  finger->point = centre + Normalise(way) * screen.x * finger->reach;
+  finger->point = centre + Normalise(direction) * screen.x * finger->reach;
   engine::Input::FeedTouch({kFinger, Move, finger->point});
 }
 

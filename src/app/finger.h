@@ -10,12 +10,12 @@
 // A person's thumb on the stick: it reacts late, wavers, and pauses now and then.
 class Thumb {
  public:
-  Vec2 Follow(const HumanTraits& person, Vec2 way);
+  Vec2 Follow(const HumanTraits& person, Vec2 direction);
 
  private:
   struct Thought {
     float time;
-    Vec2 way;
+    Vec2 direction;
   };
 
   std::deque<Thought> thoughts_;  // recent directions; the thumb follows the oldest
@@ -50,7 +50,7 @@ struct Finger {
   // The stick, at work and at home
   static bool MayPush();  // call it once a frame; false while a tap is in progress
   // Pushes the stick until the next call; zero releases it. `pace` is a fraction of the full speed.
-  static void Push(Vec2 way, float pace = 1);
+  static void Push(Vec2 direction, float pace = 1);
   static void LetGo();         // lifts the finger for a few frames, as every tap does
   static void GrabAnywhere();  // the next drag begins at a random point in the lower half
 

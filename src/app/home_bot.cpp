@@ -119,13 +119,13 @@ void HomeBot::LookAtScreen() {
     curiosity_ = Random::Range(0, kMaxCuriosity + 1);
     wishes_ = kMaxWishes;
   }
-  SceneObject* way = WayOn();
-  if (!way && !AnyControl()) return;  // nothing to tap, only to watch
-  std::string sees = way ? way->name : "?";
+  SceneObject* next = WayOn();
+  if (!next && !AnyControl()) return;  // nothing to tap, only to watch
+  std::string sees = next ? next->name : "?";
   if (const Ref<StaffView_Dialog> bubble = StaffView_Dialog::Shown()) sees += bubble->_text->GetText();
   if (sees != seen_) {
     seen_ = sees;
-    looksFor_ = way ? Random::Range(0.f, person.leavesOpen) : kSecondsToFindIt;
+    looksFor_ = next ? Random::Range(0.f, person.leavesOpen) : kSecondsToFindIt;
     doneCount_ += StaffStoryManager::IsPlaying();
   }
   looksFor_ -= kGlanceSeconds;
@@ -134,18 +134,18 @@ void HomeBot::LookAtScreen() {
     return;
   }
   if (StaffStoryManager::IsPlaying()) {
-    Finger::Tap(way);
+    Finger::Tap(next);
     return;
   }
   SceneObject* wish = Wish();
   if (wish) --wishes_;
   if (wish && wishes_ >= 0) {
     Finger::Tap(wish);
-  } else if (curiosity_ > 0 || !way) {
+  } else if (curiosity_ > 0 || !next) {
     --curiosity_;
     Finger::Tap(AnyControl());
   } else {
-    Finger::Tap(way);
+    Finger::Tap(next);
   }
 }
 
@@ -250,14 +250,14 @@ StaffFurnitureNode* HomeBot::NearestTag() {
 void HomeBot::OnFrame() {
   wasOut_ |= !Hub();
   if (!Hub() || !Hub()->curStaffScene || !Finger::MayPush()) return;
-  Vec2 way{};
+  Vec2 direction{};
   if (straySeconds_ > 0) {
     straySeconds_ -= Time::Frame();
-    way = strayWay_;
+    direction = strayWay_;
   } else if (goal_) {
-    way = Finger::DirectionTo(PlayerAt(), *goal_);
+    direction = Finger::DirectionTo(PlayerAt(), *goal_);
   }
-  way = thumb_.Follow(person, way);
-  if (way != Vec2(0) && person.grabsAnywhere) Finger::GrabAnywhere();
-  Finger::Push(way, person.pace);
+  direction = thumb_.Follow(person, direction);
+  if (direction != Vec2(0) && person.grabsAnywhere) Finger::GrabAnywhere();
+  Finger::Push(direction, person.pace);
 }

@@ -47,7 +47,7 @@ PlayManager& Level() { return *PlayManager::instance; }
 BaseStepClass& Step() { return *Level().currentStepClass; }
 Src_PlayerControl& Hero() { return *Level().player; }
 Vec3 HeroPlace() { return Flat(Hero().Object()->Position()); }
-Vec2 OnGround(Vec3 way) { return {way.x, way.z}; }
+Vec2 OnGround(Vec3 offset) { return {offset.x, offset.z}; }
 
 bool IsInHand() {
   return PlayManager::instance && Level().currentStepClass && GameManager::gameStart() &&
@@ -139,8 +139,8 @@ void StickBot::OnFrame() {
   if (!IsInHand()) return Finger::Push({});
   WatchProgress();
   if (person.grabsAnywhere) Finger::GrabAnywhere();
-  const Vec2 way = Humanise(Decide());
-  Finger::Push(way, person.pace * std::min(Length(way), 1.f));
+  const Vec2 direction = Humanise(Decide());
+  Finger::Push(direction, person.pace * std::min(Length(direction), 1.f));
 }
 
 void StickBot::WatchProgress() {
@@ -296,8 +296,8 @@ Vec2 StickBot::SteerOverFloor() {
   const Vec3 ahead = tool->Position() + Vec3(sweep_.x, 0, sweep_.y) * kSweepAhead;
   const Vec3 spot =
       home ? home->Position() : Step().stepJudgeInteractionUseCellList.front()->GetClosestPos(ahead);
-  const Vec2 way = OnGround(spot - tool->Position());
-  sweep_ = spot == kZero || Length(way) < Near(kAtStation) ? Vec2(0) : Normalise(way);
+  const Vec2 offset = OnGround(spot - tool->Position());
+  sweep_ = spot == kZero || Length(offset) < Near(kAtStation) ? Vec2(0) : Normalise(offset);
   return sweep_;
 }
 
@@ -312,13 +312,13 @@ float StickBot::Near(float steady) const { return steady + person.reactsAfter; }
 
 // A person's faults
 
-Vec2 StickBot::Humanise(Vec2 way) {
-  if (person.reactsAfter == 0) return way;
-  return thumb_.Follow(person, KeepAway(way));
+Vec2 StickBot::Humanise(Vec2 direction) {
+  if (person.reactsAfter == 0) return direction;
+  return thumb_.Follow(person, KeepAway(direction));
 }
 
 // Keeps away from dinosaurs, and from a stirring dog until it sleeps again.
-Vec2 StickBot::KeepAway(Vec2 way) {
+Vec2 StickBot::KeepAway(Vec2 direction) {
   if (const GameTaskObjCom_SleepMan* dog = SleepingDog()) {
     const float stirs = dog->wakePercent / GameTaskObjCom_SleepMan::kAwakePercent;
     minds_ = stirs < 1 && stirs > (minds_ ? kCalmAgain : person.leavesDogAt);
@@ -330,10 +330,10 @@ Vec2 StickBot::KeepAway(Vec2 way) {
     for (const Ref<Dinosaur>& dinosaur : park->list_dinosaurObj) {
       const Vec2 off = OnGround(HeroPlace() - dinosaur->Object()->Position());
       const float nearness = 1 - Length(off) / std::max(person.keepsOffDinosaurs, 0.01f);
-      if (nearness > 0) way += Normalise(off) * 2.f * nearness;
+      if (nearness > 0) direction += Normalise(off) * 2.f * nearness;
     }
   }
-  return way;
+  return direction;
 }
 
 bool StickBot::SeesFullBag() {

@@ -34,8 +34,8 @@ class StickBot : public Component {
   // How close counts as arrived: `steady`, plus an allowance for slow reactions.
   float Near(float steady) const;
 
-  Vec2 Humanise(Vec2 way);
-  Vec2 KeepAway(Vec2 way);
+  Vec2 Humanise(Vec2 direction);
+  Vec2 KeepAway(Vec2 direction);
   bool SeesFullBag();
 
   const SceneObject* NeededStation();

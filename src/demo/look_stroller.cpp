@@ -35,11 +35,11 @@ void LookStroller::OnFrame() {
 
 bool LookStroller::Walk(Vec3 goal) {
   if (!walking_) Begin(walkTrigger, speed / gaitSpeed);
-  const Vec3 way = goal - Object()->Position();
-  TurnTowards(LookRotation(way));
+  const Vec3 offset = goal - Object()->Position();
+  TurnTowards(LookRotation(offset));
   Object()->SetPosition(Object()->Position() + Object()->Forward() * (speed * Time::Frame()));
   // A goal inside its turning circle counts as reached, or it would walk around the goal forever.
-  return Length(way) > speed / (turnSpeed * engine::kDegToRad);
+  return Length(offset) > speed / (turnSpeed * engine::kDegToRad);
 }
 
 void LookStroller::Begin(const std::string& trigger, float playback) {

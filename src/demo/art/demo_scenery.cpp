@@ -51,8 +51,8 @@ DESCRIBED(CamController);
 void CamController::OnFrame() {
   currentPosition = Vec3(Input::Axes().y, 0, -Input::Axes().x) * (speed * Time::Frame());
   Object()->SetPosition(Object()->Position() + Object()->Rotation() * currentPosition);
-  if (const int way = Input::KeyHeld("q") - Input::KeyHeld("e"))
-    Object()->SetRotation(Object()->Rotation() * Euler(0, way * rotSpeed * Time::Frame(), 0));
+  if (const int direction = Input::KeyHeld("q") - Input::KeyHeld("e"))
+    Object()->SetRotation(Object()->Rotation() * Euler(0, direction * rotSpeed * Time::Frame(), 0));
 }
 
 void CamHolder::Describe(Type<CamHolder>& type) {

@@ -65,19 +65,19 @@ void DinoControll::MakeSound(const std::shared_ptr<engine::AudioClip>& clip) {
   Object()->GetOrAdd<engine::AudioSource>()->PlayOneShot(clip);
 }
 
-void DinoControll::StepState(int way) {
-  dinoState += dinoState + way == kSkippedState ? 2 * way : way;
+void DinoControll::StepState(int step) {
+  dinoState += dinoState + step == kSkippedState ? 2 * step : step;
   SwitchAnimation(dinoState);
 }
 
-void DinoControll::StepAge(int way) {
-  DinoAge += way;
+void DinoControll::StepAge(int step) {
+  DinoAge += step;
   SetGrowth(static_cast<float>(DinoAge) / kAdultAge);
 }
 
-void DinoControll::StepEyeShape(int way) {
+void DinoControll::StepEyeShape(int step) {
   if (_blendShapesCount == 0) return;
-  eyeShape = (eyeShape + way + _blendShapesCount) % _blendShapesCount;
+  eyeShape = (eyeShape + step + _blendShapesCount) % _blendShapesCount;
   Log(eyeShape);
   SwitchEyeShape(eyeShape);
 }

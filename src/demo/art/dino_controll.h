@@ -40,9 +40,9 @@ class DinoControll : public Component {
 
  private:
   void MakeSound(const std::shared_ptr<engine::AudioClip>& clip);
-  void StepState(int way);
-  void StepAge(int way);
-  void StepEyeShape(int way);
+  void StepState(int step);
+  void StepAge(int step);
+  void StepEyeShape(int step);
 
   Ref<engine::Animator> anim;
   Vec2 dinoMinMaxScale{};

@@ -46,11 +46,11 @@ bool DragMover::HasArrived() const {
 }
 
 Vec3 DragMover::Ease(float seconds) {
-  MoveTargetData& way = m_moveTargetData;
-  way.lerpTime += seconds;
-  m_moveCurData.position = way.lerpTime < way.totalTime
-                               ? Lerp(way.startPos, way.position, way.lerpTime / way.totalTime)
-                               : way.position;
+  MoveTargetData& target = m_moveTargetData;
+  target.lerpTime += seconds;
+  m_moveCurData.position = target.lerpTime < target.totalTime
+                               ? Lerp(target.startPos, target.position, target.lerpTime / target.totalTime)
+                               : target.position;
   return m_moveCurData.position;
 }
 

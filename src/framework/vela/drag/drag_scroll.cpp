@@ -53,9 +53,10 @@ void DragScroll::OnFrame() {
   if (!_itemLayerTs) return;
   const Vec2 pointer = Input::PointerPosition();
   if (isScrolling) {
-    const float way = std::clamp(pointer.x - posOri.x, -1.f, 1.f) * scrollSpd * Time::Frame();
+    const float distance = std::clamp(pointer.x - posOri.x, -1.f, 1.f) * scrollSpd * Time::Frame();
     posOri = pointer;
-    for (SceneObject* item : _itemLayerTs->Children()) item->SetPosition(item->Position() + kRight * way);
+    for (SceneObject* item : _itemLayerTs->Children())
+      item->SetPosition(item->Position() + kRight * distance);
   }
   if (Input::PointerPressed()) {
     posOri = pointer;

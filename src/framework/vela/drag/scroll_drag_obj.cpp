@@ -81,10 +81,10 @@ bool Vela_ScrollDragObj::HasLeftTheTap(Vec3 point) const {
 }
 
 void Vela_ScrollDragObj::SetMoveTargetPosition(Vec3 point) {
-  const Vec3 way = (point - lastTargetPos) * moveDirection * followMoveDistanceRatio;
+  const Vec3 offset = (point - lastTargetPos) * moveDirection * followMoveDistanceRatio;
   lastTargetPos = point;
   if (m_curDragStatus == EDragStatus::MoveDrag)
-    SetTarget(FixMoveTargetPosition(m_moveTargetData.position + way));
+    SetTarget(FixMoveTargetPosition(m_moveTargetData.position + offset));
 }
 
 Vec3 Vela_ScrollDragObj::FixMoveTargetPosition(Vec3 target) const {

@@ -165,16 +165,16 @@ void Vela_TouchScreenMoveObj::TouchInput() {
 }
 
 void Vela_TouchScreenMoveObj::SetMoveTargetPosition(Vec3 targetPos) {
-  Vec3 way = targetPos - lastTargetPos;
+  Vec3 offset = targetPos - lastTargetPos;
   lastTargetPos = targetPos;
   if (m_curDragStatus != EDragStatus::MoveDrag) return;
   const bool isCircle = dragAxis == EDragAxis::XZ_Circle;
   const std::optional<Plane> plane = PlaneOf(isCircle ? EDragAxis::XZ : dragAxis);
-  if (plane) way *= plane->right + plane->up;
+  if (plane) offset *= plane->right + plane->up;
   const Vec3 from = m_moveTargetData.position;
-  if (limitLayerMask == everyThingMask || !plane) return SetTarget(from + way);
-  if (isCircle) return SetTarget(HeldInCircle(from + way));
-  for (const Vec3 step : {way, way * plane->firstTry, way - way * plane->firstTry}) {
+  if (limitLayerMask == everyThingMask || !plane) return SetTarget(from + offset);
+  if (isCircle) return SetTarget(HeldInCircle(from + offset));
+  for (const Vec3 step : {offset, offset * plane->firstTry, offset - offset * plane->firstTry}) {
     if (step != kZero && engine::Physics::Raycast({from + step, plane->probe}, kProbeLength, limitLayerMask))
       return SetTarget(from + step);
   }
