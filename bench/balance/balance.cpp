@@ -138,7 +138,7 @@ float WorkUntil(Game& game, const Run& run, const std::function<bool()>& done) {
   Ref<StickBot> stick;
   bool hasUsedSkill = false;
   float seconds = 0;
-  for (int frame = 0; seconds < kLongestSeconds; ++frame) {
+  for (int frame = 0; frame * engine::kLongestGameFrame < kLongestSeconds; ++frame) {
     game.Frame();
     if (!stick && Hero().metRoomMaster) {
       stick = Hero().Add<StickBot>();
