@@ -4,14 +4,14 @@
 
 class View_GameUI;
 
-// Counts what the level pays: the step's gold, in proportion to the goods delivered. The result view pays it.
+// Counts today's pay: the step's gold, in proportion to the goods delivered. The result view pays it out.
 class GoldManager : public Component {
  public:
   static inline Ref<GoldManager> instance;
 
   int levelGetGold = 0;
   int currAmount = 0;    // goods delivered so far
-  uint64_t midDrop = 0;  // gold from the money prop
+  uint64_t midDrop = 0;  // unused
 
   GoldManager* Init();                    // each step calls it in its set-up
   GoldManager* SetStepAmount(int value);  // for a step that counts other things than the level table

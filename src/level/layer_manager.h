@@ -2,7 +2,7 @@
 
 #include "framework/vela/singleton.h"
 
-// The parents of everything that a level creates.
+// The parents of everything that a level adds to its plot.
 class LayerManager : public SingletonBehaviour<LayerManager> {
  public:
   Ref<SceneObject> ResidentLayer;

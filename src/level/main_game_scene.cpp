@@ -91,8 +91,7 @@ void MainGameScene::LoadAndEnter() {
   InitConfData();
   AddressableManager::Keys keys = AddressableManager::Instance()->GetTestLevelRes();
   std::ranges::move(AddressableManager::Instance()->GetDynamicsRes(), std::back_inserter(keys));
-  // Also loads the main scene's files, for going home. They can't load during the level, because entering it
-  // stops all loads.
+  // Also loads the main scene's files, for going home: entering the level would stop a background load.
   std::ranges::move(AddressableManager::Instance()->GetMainSceneRes(), std::back_inserter(keys));
   Tessel::Entrance();
   Res::loadAddressableRes(std::move(keys), [self = Ref(this)] {

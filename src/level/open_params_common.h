@@ -6,7 +6,7 @@
 struct OpenParams_Common : engine::Asset {
   static std::shared_ptr<OpenParams_Common> Cached();  // never null; without a file, has the defaults below
 
-  float appearQuickFinishBtnPercent = 5;  // above 100 it counts as 100
+  float appearQuickFinishBtnPercent = 5;  // also the target of a timed challenge; at most 100
   // Seconds that a companion waits at the drop point, at the supply, and where it picks up goods by hand.
   float throwWaitSec = 0;
   float supplyWaitSec = 0;

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Never counts below 0: a view opened before the level began wasn't counted, but its closing is.
+// Never counts below 0: EnterGameInit forgets the views that are open, but their closing still counts.
 void CountViews(int more) {
   PauseGame::pauseGameViewNum = std::max(*PauseGame::pauseGameViewNum + more, 0);
   PauseGame::CheckPauseStatus();

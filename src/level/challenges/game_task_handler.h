@@ -46,7 +46,7 @@ class GameTaskHandler : public Component {
   static PerRun<std::vector<GameTaskLaunchComAttribute>> kinds;
 
   void Launch();     // call it while the step is set up
-  void LaucnTask();  // call it once the player has reached the owner; gives the player control at its end
+  void LaucnTask();  // shows the challenge, then gives the player control; does nothing in a special order
   void AfterPlayerGetControll();
 
   void SetRoomMasterDialogueContent(std::string text) { _data.roomMasterDialogueContent = std::move(text); }

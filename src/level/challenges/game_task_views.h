@@ -11,7 +11,7 @@ class Text;
 }  // namespace engine
 struct OpenParams_GameTask;
 
-// Shows the task and its gift: in a small window beside the HUD's bar and, after a tap, in a large one.
+// Shows the task and its gift: in a large window at first and after a tap, else in a small one.
 class View_GameTaskPopup : public Component {
  public:
   enum class Face { Calm, Worried, Failed };

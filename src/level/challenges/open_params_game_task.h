@@ -4,7 +4,7 @@
 
 #include "framework/engine_names.h"
 
-// The tuning of the owners' challenges. In the texts, words in {braces} are red.
+// The tuning of the owners' challenges. In the first two texts, words in {braces} are red.
 struct OpenParams_GameTask : engine::Asset {
   bool isOpen_failPopWindow = false;
 

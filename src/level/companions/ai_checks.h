@@ -85,7 +85,7 @@ class AICom_CheckNeedCollect : public AICom_BehaviourBase {
   AICom_CheckNeedCollect* SetCollectContainerTs(SceneObject* container, float waitSeconds);
   void PrepareEnd();
 
-  bool HasPiece() const;       // false if the last piece has gone since `need` was set
+  bool HasPiece() const;       // whether a loose piece is left
   Vec3 GetCollectPos() const;  // the position of the oldest piece, or of the role if none is left
 
   void OnStart() override;

@@ -13,8 +13,7 @@ class Material;
 class AIOutCom_Supply;
 class Src_PlayerControl;
 
-// Animates a dog of the party. Running and idling are automatic; every other animation lasts until its caller
-// calls DoAni_Common.
+// Animates a dog of the party. It runs and idles by itself; any other animation lasts until DoAni_Common.
 class AICom_DogAniBehaviour : public Component {
  public:
   AICom_DogAniBehaviour* SetNoHideBones(bool keep);

@@ -36,6 +36,6 @@ class AIWorkCom_Base : public AICom_BehaviourBase {
   void SkipWorkPos();
   Vec3 RunUpPos() const;
 
-  float u_timeNum = 0;  // time spent on the way to the work position
+  float u_timeNum = 0;  // seconds since ChooseWorkPos, but only every fourth frame counts
   float secondsSinceSkip_ = 0;
 };

@@ -132,7 +132,7 @@ void Com_AI::OnStart() {
 }
 
 Routine Com_AI::CheckBehaviourCanBegin() {
-  if (!_role->IsLevelPlayer()) TrailPlayer();  // until the player has been given control
+  if (!_role->IsLevelPlayer()) TrailPlayer();  // until the player's first move
   co_await Until([] { return PlayManager::instance->player->beginWork; });
   DestroyNow(_aiCom_gameEndBehaviour.Get());  // or it could stop the role once more in this frame
   _hasBegin = true;

@@ -2,7 +2,7 @@
 
 #include "framework/engine_names.h"
 
-// How one kind of dinosaur behaves. Times are seconds, speeds units a second.
+// How one kind of dinosaur behaves. Times are seconds, `moveSpd` is in units a second.
 struct DinosaurPropertyData {
   std::string name;
   float moveAniSpd = 0;

@@ -35,7 +35,7 @@ class EmployeeManager : public SingleTemplate<EmployeeManager> {
   void Init();  // call it once the level is built
   void ShowHireTrigger();
   void CreateEmployeeWaitList();
-  static Src_PlayerControl* CreateEmployee(int id);  // ids start at 1; a negative one copies the player
+  static Src_PlayerControl* CreateEmployee(int id);  // ids start at 1; a negative one gets the player's model
   void HireMan(int index);
 
   void SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role);

@@ -24,7 +24,7 @@ class GrassObjGrid {
 // The grass of one container.
 struct CellGrass {
   Ref<SceneObject> parent;  // all blades are below it
-  bool grows = false;       // blades are hidden until watered; others are shown until cut
+  bool grows = false;       // true: blades are hidden until watered; false: shown until cut
   std::vector<std::shared_ptr<JudgeInteractionUseCell>> judgeInteractionUseCells;  // one, or one per shrub
   GrassObjGrid grassObjs;
   std::vector<GrassObjGrid> bushGrassObjs;  // one per shrub

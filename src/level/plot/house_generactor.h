@@ -92,7 +92,7 @@ class HouseGeneractor : public Component {
   void CreateOldFurnitureParentTrans(int houseIndex);
   void SetDoorPlane(int houseIndex, bool isShowDoorPlane);
 
-  // For making layouts; no level calls these.
+  // For making layouts
 
   void Preview();
   void InitPreview() { isShowOldTile = isShowGarbage = isShowPolish = isShowNewTile_Clean = false; }

@@ -38,7 +38,7 @@ GrassObjGrid Plant(const JudgeInteractionUseCell& grid, const Templates& kinds, 
       const Ref<SceneObject> grass = Copy(OneOf(kinds, "the builder's grass templates"), parent);
       const float shift = how.isShifted ? Random::Range(-kMaxShift, kMaxShift) : 0;
       grass->SetPosition(grid.GetWorldPos(row, column) + kForward * shift);
-      // Blades that all lean one way would look like corduroy.
+      // Upright blades are turned at random, or they would look like corduroy.
       grass->SetEulerAngles({how.lean, how.lean == 0 ? Random::Range(0.f, 360.f) : 0, 0});
       planted.Set(row, column, grass);
     }

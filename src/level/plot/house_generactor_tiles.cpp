@@ -17,7 +17,7 @@ using engine::Material;
 namespace {
 
 constexpr float kNewTileHeight = -0.05f;
-constexpr float kCoveredTileHeight = -0.09f;  // of the old tiles, in a preview that also shows garbage
+constexpr float kCoveredTileHeight = -0.09f;  // of tiles that a preview covers with garbage or dirt
 constexpr float kDoorwayBelowFloor = 0.001f;
 constexpr float kDoorwayOverlap = 0.01f;
 constexpr float kThresholdHeight = 0.2f;

@@ -136,7 +136,7 @@ struct LevelConfig : engine::Asset {
   int polishUVScaleValue = 0;
   std::shared_ptr<Template> template_GarbageBag, template_AbsorbGarbageObj;
   std::vector<std::shared_ptr<Template>> list_template_garbageObj;
-  int garbageAmount = 0;  // only for previews; in play the level table decides
+  int garbageAmount = 0;  // not read: the level table decides
   std::shared_ptr<Template> template_swimmingPoolObj;
 
   std::vector<SavePosData> list_savePos_byNeedList;

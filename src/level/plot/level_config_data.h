@@ -12,7 +12,7 @@ struct LevelHouseData {
   float doorWidth = 0;
   std::array<int, 2> cell{};  // number of grid cells along the floor's width and depth
   float bumpNoiseScale = 0;
-  Vec3 floorDoorCenter{}, floorDoorSize{};  // the doorway to the base house; size 0 without one
+  Vec3 floorDoorCenter{}, floorDoorSize{};  // of a doorway that ResetOverlapWall made; no level calls it
   std::shared_ptr<engine::Material> pullTileMat;
   Ref<SceneObject> cleanTileParentTrans, pullTileParentTrans;
   Ref<SceneObject> newFurnitureParentTrans, oldFurnitureParentTrans, garbageParentTrans;

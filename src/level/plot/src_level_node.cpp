@@ -31,7 +31,7 @@ bool Has(const std::vector<EnumGameStepType>& days, EnumGameStepType kind) {
   return std::ranges::count(days, kind) > 0;
 }
 
-const LevelHouseData* HouseOf(int roomId) {  // null for a pool
+const LevelHouseData* HouseOf(int roomId) {  // null if the plot has no houses
   return roomId >= 0 && roomId < LevelConfigData::houseCount() ? &LevelConfigData::levelDataArray->at(roomId)
                                                                : nullptr;
 }

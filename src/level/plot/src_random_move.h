@@ -8,7 +8,7 @@ class EffectPlayer;
 }  // namespace engine
 class Src_PlayerControl;
 
-// A critter among the garbage. It lies still until Init; then it wanders, rests, and flees from the workers.
+// A critter among the garbage; no level has any. After Init it wanders, rests, and flees from the workers.
 // Its children are the animated model, the trail "小动物加速_拖尾" and the effect that shows its fright.
 class Src_RandomMove : public Component {
  public:

@@ -33,7 +33,7 @@ class JudgeInteractionUseCell {
   JudgeInteractionUseCell(const SceneObject* floor, int rows, int columns, EPlaneModel model, bool noUVScale,
                           bool isGrassObj);
   JudgeInteractionUseCell(Vec3 pos, Vec3 size, int rows, int columns, EPlaneModel model, bool noUVScale);
-  // Its cells are squares with sides of `interval`.
+  // Its cells have sides of about `interval`.
   JudgeInteractionUseCell(const SceneObject* floor, float interval, EPlaneModel model);
 
   int row() const { return _row; }
@@ -64,7 +64,7 @@ class JudgeInteractionUseCell {
   std::span<const GridCell> SetInteractedBySideLength2(Vec3 pos, Vec2 sideLength, float rotateAngle);
   // Cells marked by these three can still be picked at random.
   void SetInteracted(Vec3 pos, Vec3 direction, float radius, float angle, int belongIndex);  // a sector
-  void SetInteracted(Vec3 pos, Vec2 rect, int belongIndex);  // ring by ring around the cell of `pos`
+  void SetInteracted(Vec3 pos, Vec2 rect, int belongIndex);  // a rectangle, except the cell of `pos`
   void SetAllInteracted();
   void SetOriginMaskTexturePos(GridCell cell);  // takes a cell out of the work; ignores one outside the grid
   void SetCellHasSkillBuff(int count);
@@ -89,7 +89,7 @@ class JudgeInteractionUseCell {
   // The cell must be inside the grid.
   bool IsInteracted(int row, int column) const { return !open_.Contains({row, column}); }
   bool IsInteracted(Vec3 pos) const;
-  bool IsPointInteracted(Vec3 pos) const;  // true while it is NOT done
+  bool IsPointInteracted(Vec3 pos) const;  // despite its name: whether the cell can be picked at random
   bool IsNotInteractedByRadius(Vec3 pos, float radius) const;
   bool IsNotInteractedBySideLength(Vec3 pos, float sideLength, float rotateAngle) const;
 
@@ -101,9 +101,9 @@ class JudgeInteractionUseCell {
   // Up to two way points, about one and two units away, or else one random cell. Valid until the next call.
   std::span<const Vec3> GetClosestPos_Path(Vec3 pos, SkippedCorners dic = {}) const;
 
-  // These search in square rings around the cell of `pos`, but skip that cell.
+  // Searches in square rings around the cell of `pos`, but skips that cell.
   GridCell GetNearestUnInteractedCell(Vec3 pos) const;
-  Vec3 GetNearestUnInteractedPos(Vec3 pos) const;  // `pos` when there is none
+  Vec3 GetNearestUnInteractedPos(Vec3 pos) const;  // prefers the grid's edge; `pos` when there is none
 
   // An open cell in the cone ahead. With `useList2`, it falls back to any open cell, and then to any cell.
   GridCell GetRandomRangeUnInteractedCell(Vec3 pos, Vec3 direction, float angle, bool useList2,

@@ -14,7 +14,7 @@ class CleanCar : public Component {
   void RoleShow();
   void RoleHide();
   void EngineOff();  // also puts it back on its parking place
-  float SoHappy();   // returns the seconds of the cheer; the car doesn't move meanwhile
+  float SoHappy();   // returns the length of the cheer in seconds; the car can't be driven meanwhile
   void HappyEnd();
   bool IsMoveForward() const { return isMoveForward; }
 

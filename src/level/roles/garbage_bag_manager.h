@@ -4,7 +4,7 @@
 
 enum class EMoveType {
   Snake,   // the bags follow the worker's path
-  Static,  // the bags are in the cart's hopper
+  Static,  // unused: bags in the cart's hopper
 };
 
 // Sucks pieces into a worker's vacuum cleaner and fills bags, which trail behind the worker until they are
@@ -14,7 +14,7 @@ class GarbageBagManager : public PieceCarrier {
   void Init(std::shared_ptr<Template> bagTemplate, SceneObject* can, Src_BaseRoleControl* worker);
 
   void AddToGarbageBag(SceneObject* piece, float piecesPerBag, bool isPlayer);
-  float PullGarbage();    // returns the seconds it takes; 0 without a bag
+  float PullGarbage();    // returns roughly how many seconds it takes; 0 without a bag
   void CleanGarbage();    // destroys the bags
   void Clear() override;  // forgets the bags, but destroys those waiting to be thrown
   bool IsFull() const override;

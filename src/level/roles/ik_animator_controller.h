@@ -82,7 +82,7 @@ class IKAnimatorController : public Component {
   float workLingers_ = 0.3f;  // seconds for which pose and motor outlast the work, to bridge short breaks
 };
 
-// Also handles tools that are made ready before the work and pulled back at walls.
+// Also lets a role prepare its tool before the work. No role uses this class.
 class PlayerMoveAndAnimatorController : public IKAnimatorController {
  public:
   void SelfUpdate() override { Drive(); }

@@ -20,7 +20,7 @@ DESCRIBED_ENUM(ERelationship, Self, Friend, Employee, Dog)
 
 enum class ERoleModelType { Role, ToolCart };
 
-// What a worker who pours or polishes is doing.
+// What a worker who pours or scrubs is doing.
 enum class EPlayerState { Wait, FallGet, Fall, FallPause, FallEnd, PaintGet, Paint, PaintPause, PaintEnd };
 
 // What can take control away from a role. `Stage` is for the day's greeting and finale. The role is free once
@@ -67,7 +67,7 @@ class Src_BaseRoleControl : public Component {
   bool IsLevelPlayer() const;
   bool IsPlannerOn() const;
   bool isMoving() const;                  // is being steered somewhere; never while frozen
-  bool IsInRoom() const { return true; }  // only the step's IsRoleInRoom knows the real answer
+  bool IsInRoom() const { return true; }  // ignores SetIsInRoom; ask the step's IsRoleInRoom
   void SetIsInRoom(bool inRoom) { m_isInRoom = inRoom; }
   Ref<StaffMoveController> MoveCtr() const;
   engine::RigidBody* Rb() const;
@@ -75,7 +75,7 @@ class Src_BaseRoleControl : public Component {
 
   // `trigger` is the area below the tool, or null. The worker counts as inside it even if only the tool is.
   void SetAreaUnderTool(Collider* trigger);
-  bool OutWall();  // whether the tool would reach through a wall; if so, pulls it back
+  bool OutWall();  // always false, because every level has a garden
 
   ERoleModelType roleModel = ERoleModelType::Role;
   int ID = -1;  // 0 the player, 1 to 100 people, from 101 dogs
@@ -104,7 +104,7 @@ class Src_BaseRoleControl : public Component {
   float carTotalTime = 0;  // seconds on the cart, weighted by the stick
   float carTimeSpeed = 1;
   int curStandingRoomId = -1;
-  // The working part of the tool. At a wall, OutWall() pulls it back from `toolFarPos` to `toolNearPos`.
+  // The working part of the tool. OutWall() would pull it back from `toolFarPos` to `toolNearPos`.
   Ref<SceneObject> curToolTrans;
   Vec3 toolFarPos{}, toolNearPos{};
 

@@ -33,7 +33,7 @@ class Src_PlayerControl : public Src_BaseRoleControl {
   std::shared_ptr<const engine::AnimatorController> AC_male, AC_female;
   Ref<SceneObject> ArrowTrans;
   Ref<SceneObject> ArrowTargetTrans;
-  bool beginWork = false;      // the player has been given control
+  bool beginWork = false;      // the player has moved for the first time
   bool metRoomMaster = false;  // the player has met the owner of the house
   std::vector<Ref<Src_PlayerControl>> listEmployee;
   std::vector<Ref<Src_PlayerControl>> listPlayerAndEmployee;  // the player first

@@ -7,7 +7,7 @@
 class JudgeInteractionUseCell;
 class JudgeInteractionUseObj;
 
-// Lets the work itself drop skills. Inactive until InitData, which no level calls at present.
+// Would let the work itself drop skills, but no level calls InitData, so the steps' calls do nothing.
 class SkillBuffDropHandle {
  public:
   static inline PerRun<bool> needFirstSkillBuff;  // on the first day, drops depend on the progress

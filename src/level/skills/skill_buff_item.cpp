@@ -99,7 +99,7 @@ void SkillBuffItem::PayWithAdvert(ESkillBuffType kind, Task<bool> paid, bool isP
       item->Begin(true);
       return paid.Complete(true);
     }
-    // The work ended before the advert did, so the skill is kept for another day.
+    // The skill can't be used now, so it is kept for later.
     ItemDataSystem::AddStackableItem(static_cast<int>(kind), 1);
   };
   Payment::ByAdvert(std::string(EnumName(kind)), give, [paid](const Payment& payment) {

@@ -15,8 +15,8 @@ enum class ESkillItemLiveState {
   NotUse,  // wouldn't help now, or can't be paid for
 };
 
-// One kind of skill in the running level: its stock, its state and its button. SkillBuffManager owns it, and
-// routines and callbacks find it there by its kind.
+// One kind of skill in the running level: its stock, its state and its button. SkillBuffManager owns it.
+// Callbacks that may outlive it look it up there by its kind.
 class SkillBuffItem {
  public:
   static std::unique_ptr<SkillBuffItem> Create(ESkillBuffType type, bool stepCanUse);

@@ -21,8 +21,8 @@ struct SSkillBuffData {
   int count = 0;
 };
 
-// The skills of the running level. This class only knows which one is in use. Roles and steps ask it and
-// apply the effects themselves whenever the player's speed and capacity are calculated.
+// The skills of the running level. A use recalculates the player's speed and capacity. Meanwhile, the roles
+// and steps look at CurrentUseItem and apply the skill's effect themselves.
 class SkillBuffManager : public SingletonBehaviour<SkillBuffManager> {
  public:
   ESkillBuffType CurrentUseItem = ESkillBuffType::None;  // set only while a use is applied

@@ -38,7 +38,7 @@ class TestVideoManager : public SingletonBehaviour<TestVideoManager> {
   Ref<engine::Canvas> UICanvas;
   Ref<View_VideoUI> videoUI;
   std::shared_ptr<Template> levelUpParticle;
-  float speed = 5;         // the critters' speed
+  float speed = 5;         // the critters' speed; no level has critters
   int garbageCount = 100;  // not read, like garbagesTemplates; VideoStudio.prefab may set both
   Models garbagesTemplates;
 

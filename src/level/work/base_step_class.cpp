@@ -53,13 +53,13 @@
 
 namespace {
 
-constexpr float kTouchBlockSeconds = 0.65f;  // the length of the finish button's animation
+constexpr float kTouchBlockSeconds = 0.65f;  // from the tap on the finish button to the cheer
 constexpr float kShortestBarSeconds = 1;
 constexpr char kBarTween[] = "MainBarProgress";
 constexpr float kShoutSeconds = 1.3f;  // the cheering at the start of the sound; a tune follows it
 constexpr char kCheer[] = "success";
 
-// Rounds down. In single precision, 80 * 0.01f is slightly less than 0.8, so it becomes 79 percent.
+// Rounds down. 80 percent in a table counts as 79, because 80 * 0.01f is slightly less than 0.8.
 int Percent(float share) { return FloorToInt(share * 100); }
 
 View_GameUI& Hud() { return *PlayManager::instance->gameUI; }

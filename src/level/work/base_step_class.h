@@ -89,12 +89,12 @@ class BaseStepClass : public Component {
   OrderedMap<EGuideState, bool> guideStateDic;
   Vec3 doorPosition{};
   Vec3 doorForward{};
-  int aiTargetHouseId = 0;  // the room that companions work in
+  int aiTargetHouseId = 0;  // not read
   float successAnimTime = 0;
 
   // These prepare the garden's container for this kind of work. They are static because gardens also need
   // them on days with other work, when this step doesn't exist. A step that needs more declares its own
-  // versions, which step_kinds.cpp passes to the builder.
+  // versions, and step_kinds.cpp picks them up.
 
   static void Furnish(HouseGeneractor& builder, SceneObject* container) {}  // called while the plot is built
   static void ShowDone(SceneObject* container);       // called on days after this work; shows the container
@@ -113,7 +113,7 @@ class BaseStepClass : public Component {
   virtual void UpgradeRoleAndToolCart() {}
   virtual void CollectFragment(CrashTileFragment* fragment, Src_BaseRoleControl* role) {}
   virtual void CollectSceneObject(SceneObject* object, Src_BaseRoleControl* role) {}
-  // Called when the shovel's edge hits a tile.
+  // Called when a shovel or breaker hits a tile.
   virtual void CleanTile(SceneObject* tile, Src_BaseRoleControl* role) {}
   virtual void RemoveFragment(SceneObject* object);
   virtual void GameSuccess();
@@ -149,7 +149,7 @@ class BaseStepClass : public Component {
 
   // Roles
 
-  void SetAllRoleControl(bool inControl);                    // called when a special order's time is up
+  void SetAllRoleControl(bool inControl);                    // false while a special order's time is up
   virtual void SetPauseRoleControl(bool inControl);          // called when a pausing view opens or closes
   bool IsRoleInRoom(const Src_BaseRoleControl* role) const;  // always true in a level without rooms
 

@@ -22,8 +22,8 @@ class CrashTileFragment : public Component {
   void OnStart() override;
 };
 
-// Added to a worker's two pick-up triggers, `sphereTriggerTrans` and `RecycleTrashChecker`. Reports every
-// object that they touch to the step.
+// Added to a worker's two pick-up triggers, `sphereTriggerTrans` and `RecycleTrashChecker`. Reports the
+// loose pieces that they touch to the step.
 class RecycleTrigger : public Component {
  public:
   Ref<BaseStepClass> baseStepClass;
@@ -37,7 +37,7 @@ class RecycleTrigger : public Component {
   void Offer(Collider* other);
 };
 
-// Added to the shovel's edge. Breaks the tiles that the edge hits.
+// Added to the edge of a worker's shovel or breaker. Reports the tiles that it hits to the step.
 class TileBreakerCollider : public Component {
  public:
   Ref<BaseStepClass> baseStepClass;

@@ -46,7 +46,7 @@ class Layer {
   std::vector<Ref<SceneObject>> stations;
 };
 
-// Snaps the coordinate of a station to that of a corner station, if they are less than half a step apart.
+// Clamps a station's coordinate to those of the corner stations, and snaps it to one within half a step.
 float SnapInto(float value, float min, float max) {
   if (min > value - kHalfStep) value = min;
   return max < value + kHalfStep ? max : value;

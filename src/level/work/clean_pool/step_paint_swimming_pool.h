@@ -19,7 +19,7 @@ class Step_PaintSwimmingPool : public AreaStep {
   // Keyed by the role's ID. Stations are stored as their index.
   std::map<int, std::vector<int>> workTriggerEnterDic;  // stations that the role is in, in order of entering
   std::map<int, int> usingWorkAreaDic;                  // the station that the role is using, until it leaves
-  // The station where the role lowered its cleaner. Erased once the cleaner is out of the pool again.
+  // The station where the role lowered its cleaner. Erased when the cleaner starts to rise.
   std::map<int, int> usedWorkAreaDic;
 
   SceneObject* GetNearestAreaObj(Vec3 position) const;  // the nearest free base station; may be null

@@ -19,7 +19,7 @@ class Step_CollectGarbage : public CarryingStep {
   // Picks up the piece even if the bags are full.
   void ForceCollectSceneObject(SceneObject* piece, Src_BaseRoleControl* role);
 
-  // For rooms with hundreds of pieces: these limit how many can move at the same time.
+  // For rooms with hundreds of pieces. No level calls these.
   void InitBrokenTileFragment(std::vector<SceneObject*> pieces);  // skips pieces outside or in the doorway
   void SelfOnTriggerEnterRB(Collider* other, Src_BaseRoleControl* role);  // sets the piece in motion
   Routine UpdateWaitCollectedItem();  // freezes the pieces that have come to rest

@@ -36,7 +36,8 @@ class CutGrassData {
   static inline PerRun<std::vector<Vec3>> grassPosList;  // the positions of cut cells
   static inline PerRun<float> cutRadius{1};
   static inline PerRun<float> grassCutParticleSize{1};  // the width of the step's tool
-  static inline PerRun<float> electricity;              // the charge of the player's tool; at 0 nobody mows
+  // The charge of the player's tool. At 0 the companions stop too, except at the hedge.
+  static inline PerRun<float> electricity;
   static inline Ref<SceneObject> cutToolEffectNodeTs;
 
   static void SetGrassUpDirection(GrassUpDirection value) { grassUpDirection = value; }

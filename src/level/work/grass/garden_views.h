@@ -20,7 +20,7 @@ class View_Common_Greenhold : public Component {
   void DoAni_NoPower();  // plays for a second
 
   void ShowGuide1();
-  void ShowGuide2();  // only hides hint 1; hint 2 is shown once, when the work begins
+  void ShowGuide2();  // despite its name, only hides hint 1
   void HideGuide12();
   void ShowGuide3();
   void GuideEnd();

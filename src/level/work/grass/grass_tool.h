@@ -32,7 +32,7 @@ class GrassTool : public Component {
   // Makes the active children of the tool's "检测范围" the checkers: the points where it looks for work.
   void TakeCheckers(const SceneObject* tool);
 
-  JudgeInteractionUseCell* RoomsGrid() const;  // null outside all rooms, or without a checker
+  JudgeInteractionUseCell* RoomsGrid() const;  // of the room last entered; null without a checker
   bool IsWorking() const;
   bool LooksAtWork() const;     // like IsWorking, but without flicker; for looks and sounds
   virtual void ShowWork() = 0;  // updates blades, effects and sounds

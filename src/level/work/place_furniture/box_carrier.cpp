@@ -13,7 +13,7 @@ using engine::Tween;
 
 namespace {
 
-// How far in front of the hand point a walking worker holds the pile, as a share of a box's width.
+// How far in front of the hand point a worker on foot holds the pile, as a share of a box's width.
 constexpr float kAheadWhenTaken = 0.25f;
 constexpr float kAheadWhenHungAgain = 0.5f;
 

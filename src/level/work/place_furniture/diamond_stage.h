@@ -12,7 +12,7 @@ class Animator;
 }
 
 // The end of furnishing a house's rooms: the day is won, diamonds rain, the player brings them to the tool
-// car and follows it to the next house. It is on the step's object. Gardens don't have this stage.
+// car, and the day ends when the car leaves. It is on the step's object. Gardens don't have this stage.
 class DiamondStage : public Component {
  public:
   static constexpr char kDeliveryTrigger[] = "钻石回收区域", kNextLevelTrigger[] = "下一关触发区域";
@@ -26,7 +26,7 @@ class DiamondStage : public Component {
   int tempDiamondCount = 0;                // shown on the HUD: the old balance plus the diamonds delivered
   float diamondCollectProgress = 0;
   Ref<SceneObject> toolCar, diamonRecycleTrigger, nextHouseTrigger;
-  bool isShowCarMoveAnim = false;  // the car arrives only after the last diamond, and the camera shows it
+  bool isShowCarMoveAnim = false;  // the car comes after the last pick-up, and the camera shows it
   bool recycleDiamondCompleted = false;
   bool isCarLeaveHouse = false;
 
@@ -55,5 +55,5 @@ class DiamondStage : public Component {
   Ref<engine::Animator> carAni;
   bool knowsHow_ = false;
   Ref<SceneObject> targetGuideObj;
-  float guideInterval = 0;  // seconds since targetGuideObj was chosen
+  float guideInterval = 0;  // seconds since targetGuideObj was set or cleared
 };

@@ -69,5 +69,5 @@ class Step_TransportFurniture : public BaseStepClass {
   float t = 0;         // seconds since the last sound of a box
   int guideCount = 0;  // the player's visits to the pallet
   Ref<SceneObject> targetGuideObj;
-  float guideInterval = 0;  // seconds since targetGuideObj was chosen
+  float guideInterval = 0;  // seconds since targetGuideObj was set or cleared
 };

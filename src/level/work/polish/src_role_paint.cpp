@@ -106,7 +106,7 @@ void Src_RolePaint::SwitchOff() {
 }
 
 // Keeps the mop at the height of the floor. The brush is a sphere, so above or below the floor it would
-// paint a smaller area than the cells count.
+// paint a smaller area than the grid marks as done.
 void Src_RolePaint::PutMopOnFloor() {
   SceneObject& mop = *curPaintTool->Object();
   const float height =

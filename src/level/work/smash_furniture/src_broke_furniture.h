@@ -14,7 +14,7 @@ class Src_BrokeFurniture : public Component {
   void SelfOnTriggerEnter(Src_BaseRoleControl* role);  // the role swings whenever it faces the piece
   void SelfOnTriggerExit(Src_BaseRoleControl* role);
   bool IsHitBy(Src_BaseRoleControl* role) const;
-  void HitModel(const Src_BaseRoleControl* role);  // one hit
+  void HitModel(const Src_BaseRoleControl* role);
 
   int MaxBrokeCount() const { return static_cast<int>(m_fallCountList.size()); }
   int CurHitCount() const { return curHitCount; }

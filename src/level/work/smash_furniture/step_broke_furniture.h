@@ -15,7 +15,7 @@ class Step_BrokeFurniture : public RoomClearingStep {
 
   int totalBrokeCount() const { return totalItemCount; }
   int remainBrokeCount() const { return RemainingPieces(); }
-  int GetSrcByTriggerObj(const SceneObject* obj) const;  // the index of the piece with this trigger, or -1
+  int GetSrcByTriggerObj(const SceneObject* obj) const;  // the index of the piece on this object, or -1
 
   // Called by the furniture.
   void OnPieceStarted(const Src_BaseRoleControl& role);  // the role is in the room and within reach

@@ -22,7 +22,7 @@ class PaintingRole : public Component {
   virtual void SelfFixedUpdate() = 0;  // called in every physics step
   virtual void SelfOnTriggerEnter(Collider* other) {}
   virtual void SelfOnTriggerExit(Collider* other) {}
-  virtual void ArrowUpdate() {}  // updates the player's guide arrow
+  virtual void ArrowUpdate() {}
   virtual void SwitchOff() = 0;  // called when the work is over
   virtual void AIUpdate() {}     // steers a worker who has no Com_AI
 
@@ -39,7 +39,7 @@ class PaintingRole : public Component {
   void TakeBrush(BaseStepClass* step, Src_BaseRoleControl* worker, Grids grids, engine::PaintBrush* brush,
                  std::string_view checkersName);
 
-  const JudgeInteractionUseCell* GridUnderfoot() const;  // null outside the rooms
+  const JudgeInteractionUseCell* GridUnderfoot() const;  // of the room last entered
   void ReadCheckers();
   virtual float FeelingRadius() const { return 0; }  // how far around the brush open cells are noticed
   virtual void OnWorkBelow(Vec3 checker) {}          // called for each checker over an open cell

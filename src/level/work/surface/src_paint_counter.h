@@ -7,8 +7,8 @@ class Paintable;
 }
 
 // Measures progress as the painted share of masks, in whole percent. Near the goal it adds some progress
-// every second, so that nobody has to hunt for the last texels. It is slow, since it counts every texel each
-// time; work with a grid uses the grid instead.
+// every second, so that nobody has to hunt for the last texels. No step uses it, because counting all texels
+// is slower than a grid.
 class Src_PaintCounter : public Component {
  public:
   std::vector<Ref<engine::Paintable>> counters;  // if empty, everything that can be painted

@@ -27,7 +27,7 @@ class Src_RoleCutGrassWall : public GrassTool {
   // Only set while the cutter is on the hedge.
   Ref<SceneObject> CutToolObj, CutToolHead;
   Ref<engine::RigidBody> SawRb;
-  Vec3 OriginToolPos{};  // where the head started
+  Vec3 OriginToolPos{};  // where the head returns to; moves with the worker
 
   void SetAbsorb(bool picksUp);
   void SetImmediatelyCutCheck();

@@ -135,9 +135,8 @@ void Step_CutGrassBush::ClearCells(size_t shrub, std::span<const GridCell> cells
 void Step_CutGrassBush::GameSuccess() {
   GrassStep::GameSuccess();
   for (const auto& [role, tool] : m_rolePaintDic) {
-    if (role)
-      // The cheer would swing the trimmer into the worker's face.
-      role->roleToolsField->cutGrassBushArtObj->SetActive(false);
+    // The cheer would swing the trimmer into the worker's face.
+    if (role) role->roleToolsField->cutGrassBushArtObj->SetActive(false);
   }
   WorkWave& wave = WorkWave::Over(*this);
   for (const Ref<SceneObject> rest : uncut_) {  // empty if the grass is single objects
