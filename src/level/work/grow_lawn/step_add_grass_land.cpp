@@ -17,7 +17,7 @@
 
 namespace {
 constexpr char kWaterArea[] = "水补充区域";
-constexpr int kPayments = 100;        // one for each percent
+constexpr int kWholeLawn = 100;       // percent
 constexpr float kMownHeight = 0.07f;  // the height of the lawn on later days
 // The height of single blades on later days, as a share of their full height.
 constexpr float kMownBlades = 0.25f;
@@ -68,7 +68,7 @@ void Step_AddGrassLand::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) 
   InitCutPlugin(Work());
   GrassStep::Init(node, thePlayer);
   CountItemsBy("mowing_lawn_drop_percent");
-  GoldManager::instance->SetStepAmount(kPayments);
+  GoldManager::instance->SetStepAmount(kWholeLawn);
   SowFlowers();
   StartRoutine(IEnum_CheckArrow());
 
@@ -105,7 +105,7 @@ void Step_AddGrassLand::SowFlowers() {
 
 void Step_AddGrassLand::SelfUpdate() {
   GrassStep::SelfUpdate();
-  GoldManager::instance->EarnGoldByPut(FloorToInt(progress * kPayments),
+  GoldManager::instance->EarnGoldByPut(FloorToInt(progress * kWholeLawn),
                                        OpenParams_CutGrass::Cached()->addGrassGetGoldPercentInterval);
   OpenFlowers();
 }
