@@ -49,9 +49,9 @@ bool GameTaskCom_HouseMasterTrigger::IsPlayerNear() const {
 void GameTaskCom_HouseMasterTrigger::GoHome() {
   _coro_factToPlayer.Stop();
   _animator->CrossFade("animat_idle", kIdleFadeSeconds);
-  const Vec3 way = home_ - Object()->Position();
-  Tween::Rotate(Object(), engine::ToEuler(LookRotation(Flat(way))), kIdleFadeSeconds);
-  wayHome_ = Tween::Move(Object(), home_, Length(way) / kHomeSpeed).SetEase(engine::Ease::Linear);
+  const Vec3 offset = home_ - Object()->Position();
+  Tween::Rotate(Object(), engine::ToEuler(LookRotation(Flat(offset))), kIdleFadeSeconds);
+  wayHome_ = Tween::Move(Object(), home_, Length(offset) / kHomeSpeed).SetEase(engine::Ease::Linear);
   wayHome_.OnComplete([this] { _coro_factToPlayer = StartRoutine(TurnTo(false)); });
 }
 

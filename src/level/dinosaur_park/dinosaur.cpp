@@ -135,10 +135,10 @@ void DinosaurAI::OnFrame() {
   _chaseIntervalLeftTime = std::max(_chaseIntervalLeftTime - Time::Frame(), 0.f);
 }
 
-bool DinosaurAI::MeetsOther(Vec3 from, Vec3 direction, float way) const {
+bool DinosaurAI::MeetsOther(Vec3 from, Vec3 direction, float distance) const {
   const auto isInTheWay = [&](const SceneObject& other, float reach) {
     const Vec3 to = Flat(other.Position() - from);
-    const float ahead = std::min(glm::dot(to, direction), way);
+    const float ahead = std::min(glm::dot(to, direction), distance);
     return ahead >= 0 && Length(to - direction * ahead) < reach_ + reach + kClearance;
   };
   const bool isPlaying = Player()->beginWork && !Player()->Get<FightCom_Stun>();
@@ -159,8 +159,8 @@ void DinosaurAI::GoRoundOthers() {
 
   Vec3 best = -wanted;
   float bestFit = -INFINITY;
-  for (int way = 1; way < kWaysRound; ++way) {
-    const Vec3 direction = Euler(0, 360.f * way / kWaysRound, 0) * wanted;
+  for (int turn = 1; turn < kWaysRound; ++turn) {
+    const Vec3 direction = Euler(0, 360.f * turn / kWaysRound, 0) * wanted;
     const float fit = glm::dot(direction, wanted + Object()->Forward());
     if (fit <= bestFit || !isFree(direction)) continue;
     best = direction;

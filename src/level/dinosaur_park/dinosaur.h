@@ -29,7 +29,7 @@ class DinosaurAI : public Component {
 
   void Show(Pose pose);
   bool SpotsPlayer() const;
-  bool MeetsOther(Vec3 from, Vec3 direction, float way) const;
+  bool MeetsOther(Vec3 from, Vec3 direction, float distance) const;
   void GoRoundOthers();
   Routine Wake();
   Routine Roam();

@@ -122,8 +122,8 @@ void Src_RandomMove::Flee() {
 }
 
 void Src_RandomMove::Face(Vec3 place) {
-  if (const Vec3 way = Flat(place - Object()->Position()); way != kZero)
-    Object()->SetRotation(LookRotation(way));
+  if (const Vec3 direction = Flat(place - Object()->Position()); direction != kZero)
+    Object()->SetRotation(LookRotation(direction));
 }
 
 void Src_RandomMove::SetSprinting(bool sprints) {

@@ -257,13 +257,13 @@ TilingFloor::Tiles TilingFloor::TilingDiagonalTile(const SceneObject* floor, con
   };
   const float inset = (tileWidth + tileLength) / 2;
   for (int i = 0; i < CeilToInt(roomWidth / tileWidth); ++i) {
-    const float way = i * tileWidth;
-    const Vec3 start{way - roomWidth / 2 + inset, 0, way - roomLength / 2 + inset};
+    const float shift = i * tileWidth;
+    const Vec3 start{shift - roomWidth / 2 + inset, 0, shift - roomLength / 2 + inset};
     Log(FormatText("Start Pos {0}", start));
     lay(start);
-    tileCountX = std::ceil((roomWidth - way) / tileLength);
+    tileCountX = std::ceil((roomWidth - shift) / tileLength);
     for (int step = 1; step < tileCountX; ++step) lay(start + kRight * (step * tileLength));
-    tileCountZ = std::ceil((roomLength - way) / tileLength);
+    tileCountZ = std::ceil((roomLength - shift) / tileLength);
     for (int step = 1; step < tileCountZ; ++step) lay(start + kForward * (step * tileLength));
   }
   return tiles;

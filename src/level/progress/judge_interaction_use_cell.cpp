@@ -176,8 +176,8 @@ void JudgeInteractionUseCell::SetInteracted(Vec3 pos, Vec3 direction, float radi
                                             int belongIndex) {
   const CellWindow window = Reach(pos, radius, radius);
   Mark(window, belongIndex, PickList::Stay, [&](GridCell cell) {
-    const Vec3 way = GetWorldPos(cell) - pos;
-    return Length(way) <= radius && Angle(direction, Normalise(way)) <= angle / 2;
+    const Vec3 offset = GetWorldPos(cell) - pos;
+    return Length(offset) <= radius && Angle(direction, Normalise(offset)) <= angle / 2;
   });
 }
 

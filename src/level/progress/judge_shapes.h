@@ -37,9 +37,10 @@ class Cone {
                                   : std::cos(halfAngle * engine::kDegToRad)) {}
 
   bool Contains(Vec3 point) const {
-    const Vec3 way = point - apex_;
-    if (way == kZero || direction_ == kZero) return minCos_ != kNever;  // a zero vector counts as dead ahead
-    return glm::dot(direction_, way) > minCos_ * Length(way);
+    const Vec3 offset = point - apex_;
+    // A zero vector counts as dead ahead.
+    if (offset == kZero || direction_ == kZero) return minCos_ != kNever;
+    return glm::dot(direction_, offset) > minCos_ * Length(offset);
   }
 
  private:

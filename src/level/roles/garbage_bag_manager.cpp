@@ -140,11 +140,11 @@ float GarbageBagManager::Trail_Lenth() const {
 }
 
 Vec3 GarbageBagManager::Trail_Pos(float distance) const {
-  float way = 0;
+  float length = 0;
   for (auto point = path_.rbegin(); point != path_.rend(); ++point) {
-    way += point->length;
-    if (point != path_.rbegin() && distance <= way)
-      return Lerp(point->position, point[-1].position, ShareOf(way - distance, point->length));
+    length += point->length;
+    if (point != path_.rbegin() && distance <= length)
+      return Lerp(point->position, point[-1].position, ShareOf(length - distance, point->length));
   }
   return kZero;
 }

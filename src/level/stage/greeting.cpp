@@ -76,16 +76,16 @@ void Greeting::BringGuests(Vec3 from) {
 void Greeting::LeadGuests(bool isLate) {
   std::erase_if(onTheirWay_, [&](const Guest& guest) {
     SceneObject* body = guest.role->Object();
-    const Vec3 now = body->Position(), way = Flat(StagePlan::At(guest.mark) - now);
-    if (isLate || Length(way) < kNearMark) {
+    const Vec3 now = body->Position(), offset = Flat(StagePlan::At(guest.mark) - now);
+    if (isLate || Length(offset) < kNearMark) {
       TakePlace(*guest.role, guest.mark);
       return true;
     }
     if (guest.role->relationship == ERelationship::Dog) {
-      body->SetRotation(LookRotation(way));
-      body->SetPosition(engine::MoveTowards(now, now + way, kDogsSpeed * Time::Frame()));
+      body->SetRotation(LookRotation(offset));
+      body->SetPosition(engine::MoveTowards(now, now + offset, kDogsSpeed * Time::Frame()));
     } else {
-      guest.role->AIController->GoToTargetPosition(now + way);
+      guest.role->AIController->GoToTargetPosition(now + offset);
     }
     return false;
   });

@@ -62,8 +62,8 @@ Vec3 PoolCleaner::RestPlace() const {
 }
 
 float PoolCleaner::Yaw() const {
-  const Vec3 way = HeadPlace() - Object()->Position();
-  return glm::degrees(std::atan2(way.x, way.z));
+  const Vec3 offset = HeadPlace() - Object()->Position();
+  return glm::degrees(std::atan2(offset.x, offset.z));
 }
 
 // Lowering and raising the head
@@ -131,8 +131,8 @@ void PoolCleaner::Drive(Vec3 velocity) {
 }
 
 void PoolCleaner::DriveTo(Vec3 place, float speed) {
-  const Vec3 way = Flat(place - HeadPlace());
-  Drive(Normalise(way) * std::min(speed, Length(way) / Time::Step()));
+  const Vec3 offset = Flat(place - HeadPlace());
+  Drive(Normalise(offset) * std::min(speed, Length(offset) / Time::Step()));
 }
 
 void PoolCleaner::ShowLight(float roomInTank) {

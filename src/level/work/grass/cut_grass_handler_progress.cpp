@@ -91,10 +91,10 @@ void CutGrassHandler_Progress::DropGrassStack() {
 
 // Stacks pop up and away from the hedge, or up and towards the player on a lawn.
 Vec3 CutGrassHandler_Progress::PushFor(Vec3 place) const {
-  const Vec3 way = GrowsOnWall() ? -kForward : step_->player->Object()->Position() - place;
+  const Vec3 direction = GrowsOnWall() ? -kForward : step_->player->Object()->Position() - place;
   const float turn = GrowsOnWall() ? static_cast<float>(Random::Range(-kWallFanDegrees, kWallFanDegrees))
                                    : Spread(_op->grassStackFlyAngleArea / 2);
-  return Normalise(Flat(Euler(0, turn, 0) * Flat(way))) * work_.pushAside + kUp * work_.pushUp;
+  return Normalise(Flat(Euler(0, turn, 0) * Flat(direction))) * work_.pushAside + kUp * work_.pushUp;
 }
 
 void CutGrassHandler_Progress::OnDestroy() { engine::Physics::SetGravity(kUsualGravity); }

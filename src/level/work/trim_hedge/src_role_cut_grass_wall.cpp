@@ -190,8 +190,8 @@ void Src_RoleCutGrassWall::Steer() {
   if (const Ref<View_Common_Greenhold> view = ratio != 0 ? UI::getView<View_Common_Greenhold>() : nullptr)
     view->GuideEnd();
   const float boost = IsBoosted() ? 1 + NewConfig::data_SkillBuffConfig().skill_3_speed_value : 1;
-  const Vec3 way = StaffTouchJoystick::Direction3D();
-  SawRb->SetVelocity(Vec3(way.x, way.z, 0) * (RoleData::workMoveSpeed() * ratio * boost));
+  const Vec3 direction = StaffTouchJoystick::Direction3D();
+  SawRb->SetVelocity(Vec3(direction.x, direction.z, 0) * (RoleData::workMoveSpeed() * ratio * boost));
 }
 
 void Src_RoleCutGrassWall::Cut() {

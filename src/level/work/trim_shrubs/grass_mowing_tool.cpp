@@ -64,8 +64,8 @@ void GrassMowingTool::OnFrame() {
 }
 
 void GrassMowingTool::FindGrass() {
-  const Vec3 way = _grassUpDirection == GrassUpDirection::朝后 ? kForward : -kUp;
-  const auto hit = engine::Physics::Raycast({Object()->Position() - way, way}, kRayLength,
+  const Vec3 direction = _grassUpDirection == GrassUpDirection::朝后 ? kForward : -kUp;
+  const auto hit = engine::Physics::Raycast({Object()->Position() - direction, direction}, kRayLength,
                                             engine::MaskOf({"CutGrassGround"}));
   if (!hit) return;
   MowingMarkers* found = hit->collider->Get<MowingMarkers>();
@@ -74,9 +74,9 @@ void GrassMowingTool::FindGrass() {
 }
 
 float GrassMowingTool::DistanceTo(Vec3 marker) const {
-  const Vec3 way = marker - Object()->Position();
-  if (_grassUpDirection == GrassUpDirection::朝后) return glm::length(Vec2(way));
-  return _grassUpDirection == GrassUpDirection::朝上 ? Length(Flat(way)) : kOutOfReach;
+  const Vec3 offset = marker - Object()->Position();
+  if (_grassUpDirection == GrassUpDirection::朝后) return glm::length(Vec2(offset));
+  return _grassUpDirection == GrassUpDirection::朝上 ? Length(Flat(offset)) : kOutOfReach;
 }
 
 void GrassMowingTool::Mow() {

@@ -62,8 +62,8 @@ void Grass::OnFrame() {
   const Vec3 place = eraser->Position(), across = kOne - glm::abs(_grassUpDirection);
   const std::vector<engine::Blades::Blade>& blades = blades_->All();
   for (size_t i = 0; i < blades.size(); i++) {
-    const Vec3 way = (blades[i].root - place) * across;
-    if (blades[i].stands == 0 || glm::dot(way, way) > _eraserRadius * _eraserRadius) continue;
+    const Vec3 fromEraser = (blades[i].root - place) * across;
+    if (blades[i].stands == 0 || glm::dot(fromEraser, fromEraser) > _eraserRadius * _eraserRadius) continue;
     blades_->Cut(i);
     _list_cutIdx.push_back(ToInt(i));
   }
