@@ -4,7 +4,7 @@
 precision highp float;
 #include "light.glsl"
 
-layout(location = 0) in vec4 aRoot;  // w: 0 once the blade has been cut
+layout(location = 0) in vec4 aRoot;  // w: 0 hides the blade
 layout(location = 1) in vec3 aLean;
 
 uniform mat4 uView;

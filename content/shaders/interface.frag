@@ -3,8 +3,8 @@ precision highp float;
 #include "shapes.glsl"
 
 // vKind.x is one of these, or 0 for a box. The meaning of vKind.yz depends on it. Arc: half its angle, half its width.
-// Glyph: how much bolder it is, change of its distance per unit. Picture: its slot, whether its colours are multiplied
-// by alpha.
+// Glyph: what to add to its distances to make it bolder, how much they change per unit. Picture: number of its
+// sampler, 1 if its colours are already multiplied by alpha.
 const float kTriangle = 1.0, kStar = 2.0, kArc = 3.0, kGlyph = 4.0, kPicture = 5.0;
 const float kSmallGlyph = 0.1;  // distance across a pixel; above this, one sample would miss strokes
 const float kShrunk = 1.7;      // texels across a pixel; above this, one sample would leave edges jagged

@@ -1,15 +1,15 @@
 #version 300 es
-// Draws the whole interface in one call: every shape, glyph and picture is an instance. y points up.
+// Every shape, glyph and picture of the interface is an instance of one quad. y points up.
 precision highp float;
 layout(location = 0) in vec4 aBox;      // centre on the canvas; half size in its own space
 layout(location = 1) in vec4 aAxes;     // x and y axis of that space, on the canvas
-layout(location = 2) in vec4 aEdge;     // corner radius, blur, ring, share of a full circle that shows
+layout(location = 2) in vec4 aEdge;     // corner radius, blur, width of a ring or 0, visible share of a circle
 layout(location = 3) in vec4 aPicture;  // upper left and lower right in the atlas or the picture
 layout(location = 4) in vec4 aKind;     // see interface.frag; w: height over which the clip fades
-layout(location = 5) in vec4 aClip;     // on the canvas
+layout(location = 5) in vec4 aClip;     // lower left and upper right, on the canvas
 layout(location = 6) in vec4 aTop;      // colours, blended from top to bottom
 layout(location = 7) in vec4 aBottom;
-layout(location = 8) in vec2 aPlace;    // canvas; depth, from back to front
+layout(location = 8) in vec2 aPlace;    // number of the canvas; depth, from 1 at the back to -1
 uniform vec4 uCanvases[48 * 3];  // for each canvas: origin, x axis and y axis in clip space
 uniform vec2 uScreen;
 uniform float uInOrder;  // 1: depth follows the drawing order, not the canvas's position in the world

@@ -11,7 +11,7 @@ out vec2 vPicture;
 
 layout(location = 0) in vec3 aPosition;
 layout(location = 1) in vec3 aNormal;
-layout(location = 2) in vec4 aColour;    // as in the palette
+layout(location = 2) in vec4 aColour;    // sRGB
 layout(location = 3) in vec4 aMaterial;  // gloss, glow, shade from 0.75 to 1.25, number of the bone
 // Three rows of the object's matrix.
 layout(location = 4) in vec4 aRowX;

@@ -6,7 +6,7 @@ precision highp float;
 #include "mask.glsl"
 
 uniform vec3 uColour0, uColour1, uPatches0, uPatches1, uJoint0, uJoint1;  // linear
-uniform vec4 uKind0, uKind1;         // scale of the patches, size of a tile or 0, width of a joint, gloss
+uniform vec4 uKind0, uKind1;         // patches per unit, size of a tile or 0, width of a joint, gloss
 uniform float uShine0, uShine1;      // strength of the windows' reflections on a polished floor
 uniform highp sampler2D uDirt;       // darkens the unfinished part; its blots end where alpha is 0.5
 uniform highp vec4 uDirtU, uDirtV;

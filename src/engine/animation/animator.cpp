@@ -13,8 +13,8 @@ constexpr int kNone = AnimatorController::kNone;
 // doesn't start the legs, and they stop 0.07 s after the character.
 constexpr float kMinPace = 0.15f, kMinWalked = 0.04f, kMaxWalked = 0.05f;
 
-// The time at which the next character starts the controller's face track, in seconds. It differs between
-// characters, or all would blink at once.
+// How far into the controller's face track the next character starts, in seconds. If all started at 0, they
+// would blink at once.
 double FirstBlink() {
   constexpr double kApart = 2.6;
   static PerRun<int> people;

@@ -27,8 +27,8 @@ struct AnimatorController : Asset {
     float length;
   };
 
-  // The tracks for the arms: `own` while the character stands, `inStep` while it walks. Either may be null. A
-  // state with only one track plays it as `legs`.
+  // The tracks for the arms: `own` while the character stands, `inStep` while it walks. If one is null, the
+  // other serves for both.
   struct Arms {
     const Track* own = nullptr;
     const Track* inStep = nullptr;  // runs in step with the legs
@@ -42,7 +42,7 @@ struct AnimatorController : Asset {
   struct State {
     std::string name;
     Clip clip;
-    const Track* legs = nullptr;
+    const Track* legs = nullptr;  // also a single track for the whole body
     Arms arms;
     const Track* face = nullptr;   // layered over the controller's own face track
     bool armsAreFree = false;      // the track of a held tool replaces `arms`
@@ -50,7 +50,7 @@ struct AnimatorController : Asset {
     const Track* still = nullptr;  // with followsGround: the legs' track while the character stands
     float speed = 1;
     float blend = 0;
-    std::optional<bool> loop;  // overrides the setting of its tracks
+    std::optional<bool> loop;  // overrides `loop` of the tracks for legs and arms
 
     // The state is entered when all conditions hold and one of the triggers is set, if it has any.
     std::vector<int> triggers;
@@ -78,7 +78,7 @@ struct AnimatorController : Asset {
   std::vector<Parameter> parameters;
   std::vector<Held> held;
   int start = kNone;
-  float blend = 0;                                     // for states without a blend of their own
+  float blend = 0;                                     // for states without one, and changes within a state
   const Track* face = nullptr;                         // always plays, below the states' face tracks
   std::vector<std::shared_ptr<const Motion>> motions;  // keep the tracks alive
   std::vector<const Track*> tracks;                    // every track that may be played

@@ -31,7 +31,7 @@ class ClipEvents {
   void Pass(const Track& track, bool loop, double from, double to, bool fromCounts);
   void PassAdded(std::string_view clip, float length, bool loop, double from, double to, bool fromCounts);
   void Add(AddedClipEvent event);  // does nothing if it has an equal event
-  void Call(SceneObject* object);  // calls operations by name on its components; unknown names are fine
+  void Call(SceneObject* object);  // calls each event's operation on the object's components
 
  private:
   static constexpr size_t kTypicalCount = 4;

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// A smooth curve through waypoints. Positions along it are counted in waypoints and clamped to 0 to End().
+// A smooth curve through waypoints. Position 1.5 is between the second and the third; End() is the last.
 class Path : public Component {
  public:
   std::vector<Vec3> waypoints;  // in the space of its object
@@ -18,7 +18,7 @@ class Path : public Component {
   static void Describe(Type<Path>& type);
 };
 
-// Keeps its object on a path, facing along it.
+// Lets code place its object on a path, facing along it.
 class PathFollower : public Component {
  public:
   Ref<Path> path;

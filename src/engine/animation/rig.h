@@ -28,8 +28,8 @@ class Rig {
   void Show(const Pose& pose);
   void Roll(const Track* track, float way);
 
-  // Returns how far the object has moved over the ground since the last call, in its own units: less than 0
-  // if it moved backwards.
+  // Returns how far the object has moved over the ground since the last call, in its own units; less than 0
+  // if backwards. Jumps and teleports don't count.
   float TakeDistance();
 
  private:

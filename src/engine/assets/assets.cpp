@@ -23,7 +23,7 @@ constexpr auto kFrameBudget = std::chrono::milliseconds(2);
 
 using Completion = std::function<void(std::shared_ptr<Asset>)>;
 
-// One load. Prepare may run on the worker; everything else runs on the main thread.
+// One load. The worker only calls Prepare; everything else happens on the main thread.
 struct Job {
   AssetSource source;
   detail::ContentEntry entry;

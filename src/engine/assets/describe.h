@@ -57,7 +57,7 @@ struct Probe {
 };
 static_assert(NameOfMember<&Probe::门_>() == "门");
 
-template <class P>  // a string for a string_view parameter, which needs one to refer to; else P
+template <class P>  // stores an argument until the call: a std::string for a string_view, else a P
 using Held =
     std::conditional_t<std::same_as<std::decay_t<P>, std::string_view>, std::string, std::decay_t<P>>;
 
@@ -68,16 +68,16 @@ class Type {
  public:
   explicit Type(TypeInfo& info) : info_(info) {}
 
-  // Inherits the fields, calls and receivers of its first base class.
+  // Inherits the fields, calls and receivers of `Base`, which must be the first base class.
   template <class Base>
     requires std::derived_from<T, Base>
   void Extends() {
     detail::Inherit(info_, TypeOf<Base>());
   }
 
-  // Accepts bool, numbers, std::string, Vec2/3/4, Quat, Color, enumerations, described records, Ref to an
-  // object or component of the same file, std::shared_ptr to an asset; and std::vector, std::optional,
-  // OrderedMap of these.
+  // Accepts bool, numbers, std::string, Vec2/3/4, Quat, Color, enumerations, described records, types with a
+  // Read function (see ReadsItself), Ref to an object or component of the same file, std::shared_ptr to an
+  // asset; and std::vector, std::optional, OrderedMap of these.
   template <class V, class Owner>
     requires std::derived_from<T, Owner>
   void Field(std::string_view name, V Owner::* member) {

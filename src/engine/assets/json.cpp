@@ -16,7 +16,6 @@ constexpr int kFewMembers = 50;       // up to here a linear search is quicker t
 
 PerRun<std::function<std::optional<Color>(std::string_view)>> palette;
 
-// Checks the text before it is parsed.
 bool NestsTooDeep(std::string_view text) {
   int depth = 0;
   for (size_t at = 0; at < text.size(); ++at) {

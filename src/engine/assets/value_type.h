@@ -64,7 +64,7 @@ struct ValueType {
   bool (*setAsset)(void* pointer, std::shared_ptr<engine::Asset> asset) = nullptr;
 
   bool (*read)(void* value, const Json& json, const JsonPlace& place) = nullptr;
-  void (*write)(const void* value, Json& json) = nullptr;  // may be null
+  void (*write)(const void* value, Json& json) = nullptr;  // null if the type has no Write function
 };
 
 // A type with a JSON format of its own, defined by `bool Read(const Json&, const JsonPlace&)` and, if it is

@@ -25,7 +25,7 @@ class AudioSource : public Component {
   float maxDistance = 500;
   float spread = 0;  // degrees; at 180 the sound has no direction
 
-  void Play();  // from the start; a loop that is playing this clip just goes on
+  void Play();  // a loop that is already playing this clip just goes on
   void PlayOneShot(const std::shared_ptr<AudioClip>& once, float volumeScale = 1);  // stops no other sounds
   void Stop();
   bool IsPlaying() const;

@@ -23,7 +23,7 @@ class DebugGui {
                     float align = 0.5f);
   static bool Button(const GuiRect& rect, std::string_view text);
   static bool TextField(const GuiRect& rect, std::string& text);  // true when the text changed
-  // A plain box. Touches on it don't reach the game.
+  // A plain box. The interface below it gets no touches.
   static void Panel(const GuiRect& rect, const glm::vec4& color, float cornerRadius = 0);
 
   // Cell `index` of a row of `count` equal controls.

@@ -16,7 +16,7 @@ class CasterBatch {
   void Add(const Renderer& renderer, bool isSkinned);  // stays in the batch until the next Clear
   bool IsEmpty() const { return bodies_.empty(); }
 
-  void Draw(const gpu::Buffer& identity);  // the first call after a change also poses the meshes
+  void Draw(const gpu::Buffer& identity);  // the first call after Clear also poses the meshes
 
  private:
   struct Body {

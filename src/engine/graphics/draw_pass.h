@@ -13,7 +13,7 @@ class Camera;
 class Mesh;
 
 struct DrawView {
-  const Camera* camera = nullptr;  // null in the stage Screen
+  const Camera* camera = nullptr;  // null in the stages Prepare and Screen
   Mat4 view{1}, projection{1}, viewProjection{1};
   Vec3 eye{};
   glm::ivec2 pixels{};  // size of the render target
@@ -30,8 +30,8 @@ enum class DrawStage {
   Screen,     // once, over everything
 };
 
-// Adds a pass for the rest of this run. The passes of a stage run in the order they were added. Each must set
-// the blend, depth and cull modes that it needs.
+// Adds a pass for the rest of this run. The passes of a stage run in the order they were added. Each starts
+// with culling off, and must set the blend and depth modes that it needs.
 void AddDrawPass(DrawStage stage, void (*draw)(const DrawView& view));
 
 // One copy of a mesh, as solid.vert reads it.

@@ -1,4 +1,4 @@
-// The values of content/look/light.json, and the uniform block with the values that all shaders share.
+// The values of content/look/light.json, and the uniform block that the shaders of the world share.
 #pragma once
 
 #include <span>
@@ -54,8 +54,8 @@ struct ShadowFit {
   static ShadowFit Around(std::span<const Vec3> points, int fineness = 1);
   static ShadowFit InSightOf(const Mat4& viewProjection, int fineness = 1);
 
-  // Transform from world space to the space of each map, with z along the light. The two views below cover a
-  // box in these spaces.
+  // From world space to the space of each map, with z along the light. `shadowView` and `skyView` cover a box
+  // in these spaces.
   static Mat4 FromSun();
   static Mat4 FromAbove();
 

@@ -13,10 +13,10 @@ namespace engine {
 
 class Texture;
 
-// All take "_Color" as a tint. The mask is "_MaskTexture", or else "_MainTex"; see MaskFrame for where it is.
+// "_Color" tints all but Lawn and Surface. The mask is "_MaskTexture", or else "_MainTex"; see MaskFrame.
 enum class Shader {
   Solid,  // the mesh's colours, covered by a mask's. "_EmissionColor" glows if brighter than "_GlowFrom" (1)
-  SeeThrough,  // as Solid, with the alpha of "_Color"
+  SeeThrough,  // as Solid but without a mask, and with the alpha of "_Color"
   Lawn,        // the soil below a ShellGrass; "_Bare" is the colour where "_TerrainMask" has no green
   Surface,     // a floor: "_Before..." at mask alpha 0, "_After..." at 1; the keyword ERASED swaps them
   Water,       // ripples in "_Color"

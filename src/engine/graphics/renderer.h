@@ -28,7 +28,7 @@ struct MaskFrame {
 };
 
 // Shows a mesh. SetEnabled(false) hides only the mesh, not its object. Renderers with the same mesh are drawn
-// in one call, even if each has a material, tint and glow of its own.
+// in one call, even in different tints, unless they have bones or a mask.
 class Renderer : public Component {
  public:
   static const std::vector<Renderer*>& All();  // the enabled ones, in no particular order

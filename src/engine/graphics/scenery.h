@@ -16,8 +16,8 @@ class Buffer;
 }
 
 // Draws the plain opaque meshes below its object as one. This suits a garden or a house, where most things
-// stand still. A mesh that moves, flashes, is hidden or is destroyed drops out, and is then drawn like any
-// other. Visible meshes are merged when this is first drawn after being enabled, or after Refresh.
+// stand still. A mesh that moves, flashes or is hidden drops out, and from then on is drawn like any other.
+// Visible meshes are merged when this is first drawn after being enabled, or after Refresh.
 class Scenery : public Component {
  public:
   Scenery();

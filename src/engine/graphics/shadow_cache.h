@@ -12,7 +12,7 @@ class RenderQueue;
 
 // Caches the scenery's share of a shadow map or sky map. The map follows the camera, but the cache stays in
 // place in the world. It is drawn in tiles: each when the map first reaches it, and again after a change
-// there. The texture repeats, so the world may have any size.
+// there. The texture repeats, so the world may be larger.
 class ShadowCache {
  public:
   explicit ShadowCache(Sight light);
@@ -21,7 +21,7 @@ class ShadowCache {
   void Forget();
 
   // Draws the tiles that a map with this view still lacks; this binds the cache's own target. Returns false
-  // if the map is too wide or too fine for the cache.
+  // if the map is too wide, too fine or too far from the world's origin for the cache.
   bool Cover(const Mat4& view, int texels, RenderQueue& queue);
   bool WasMostlyRedrawn() const { return isFresh_; }  // the last Cover had to draw most of its tiles
   void CopyToBound(const Mat4& view) const;

@@ -16,8 +16,8 @@ constexpr int kVerticesPerLayer = kTileCells * kTileCells / kLayers * 6;
 constexpr float kWhollyMown = 0.65f;
 constexpr float kMinShare = 0.45f;  // share of the tufts that is drawn far away
 
-// Where one world unit takes up less than this share of the screen's width, fewer but wider tufts are drawn.
-// From that far away the lawn looks the same.
+// Where one world unit takes up less than this share of the screen's shorter side, fewer but wider tufts are
+// drawn. From that far away the lawn looks the same.
 constexpr float kFullFromUnitShare = 0.108f;
 
 constexpr int kMaxTuftsPerSide = 256;

@@ -23,8 +23,8 @@ struct Texel {
   bool operator==(const Texel&) const = default;
 };
 
-// A .png address: a real file, or an entry of a folder's catalog.json (see picture.h). Row 0 is the lowest.
-// The texels stay readable; changes are uploaded when the texture is next bound.
+// A .png or .jpg file, or an entry of a folder's catalog.json (see picture.h). Row 0 is the lowest. The
+// texels stay readable; changes are uploaded when the texture is next bound.
 class Texture : public Asset {
  public:
   Texture(int width, int height, Color fill);
@@ -33,7 +33,7 @@ class Texture : public Asset {
   Texture(glm::ivec2 size, std::shared_ptr<const PictureRecipe> recipe);
   ~Texture() override;
 
-  // Reads PNG or JPEG; null if it is neither, or too large.
+  // Reads a picture file, such as PNG or JPEG. Null if it isn't one, or is too large.
   static std::shared_ptr<Texture> Decode(std::string_view fileBytes);
 
   int Width() const { return size_.x; }

@@ -24,7 +24,7 @@ struct WorldView {
   void Draw(ShadowMaps& maps) const;        // into the current render target
   void ReadyLight(ShadowMaps& maps) const;  // prepares the maps for a later Draw
 
-  static void ForgetShadowMaps();  // forces all maps to be redrawn, even where nothing has moved
+  static void ForgetShadowMaps();  // for tests: all maps are redrawn, even where nothing has moved
 };
 
 }  // namespace engine

@@ -24,7 +24,7 @@ class Host {
   static void Call(std::string_view method, std::optional<int> argument = {});
 
   // Sends `text` to the operation `method` (Type::Call) of a component on the scene object named `object`.
-  // Any thread may call this. Messages arrive in order and in a later frame, never during this call.
+  // Any thread may call this. Messages arrive in order, in this frame or the next, never during this call.
   static void Post(std::string object, std::string method, std::string text);
 
   // Messages come from outside the game, so only the pairs of object and method allowed here are ever called.

@@ -68,7 +68,7 @@ void RunInWindow(Engine& engine, Window& window, const LoopSettings& settings) {
   while (!window.closeRequested && !IsOver(settings, secondsPlayed)) {
     const bool wasPaused = isPaused;
     window.PumpEvents(/*wait=*/wasPaused);
-    // Loading continues without the focus; only the game itself pauses.
+    // CatchesUp is false on the loading screen, which continues without the focus.
     isPaused = !window.hasFocus && secondsPlayed >= kSettledSeconds && CatchesUp();
     engine.SetPaused(isPaused);
 

@@ -11,7 +11,7 @@ class Engine;
 struct LoopSettings {
   bool headless = false;
   std::string title;
-  int width = 0;  // if both are 0, the window gets its default size
+  int width = 0;  // if either is 0, the window gets its default size
   int height = 0;
   std::optional<float> endAfterSeconds;
   std::string screenshotAtEnd;  // a PNG file

@@ -12,15 +12,15 @@ namespace engine {
 // The desktop's window with its GL context. It hands mouse, fingers and keys to Input and its size to Screen.
 class Window {
  public:
-  // A size of 0 gives the largest 9:16 window that suits the desktop. Null, with the reason in `error`, if
-  // there is no display.
+  // A size of 0 gives the largest 9:16 window that suits the desktop. Null, with the reason in `error`, if no
+  // window can be opened.
   static std::unique_ptr<Window> Open(const std::string& title, int width, int height, std::string& error);
 
   // `renderer` is the name that the driver reports. Without a GPU the window has no multisampling, which
   // would take more than half of the processor's time.
   static bool HasGpu(std::string_view renderer);
 
-  // For screenshots on a machine without a display: creates a context that belongs to no visible window.
+  // For screenshots of a headless run: creates a context that belongs to no visible window.
   static bool MakeHiddenContext(std::string& error);
 
   // Shows a message box until the player closes it. Not every desktop can, so log the text too.

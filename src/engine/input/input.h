@@ -24,7 +24,7 @@ class Input {
   static bool PointerHeld();
   static bool PointerReleased();
   static glm::vec2 PointerPosition();
-  static glm::vec2 PointerDelta();  // pixels since the last frame; zero in the frame of the press
+  static glm::vec2 PointerDelta();  // pixels since the last frame, or since a press in this frame
 
   // What all fingers did since the last frame, in order, for the interface. Fingers that went down on a debug
   // control or an advert are left out.
@@ -43,7 +43,7 @@ class Input {
 
   // The window, a test or an automatic run feeds input, which takes effect in the next game frame.
   static void FeedTouch(const Touch& touch);
-  static void FeedHover(glm::vec2 position);  // the mouse has moved with no button pressed
+  static void FeedHover(glm::vec2 position);  // where the mouse is; ignored while the pointer is held
   static void FeedKey(std::string_view key, bool down);
   static void FeedText(std::string_view text);
   static void FeedWheel(float notches);

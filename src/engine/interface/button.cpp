@@ -103,7 +103,7 @@ void Button::OnPointer(const PointerEvent& event) {
   SetHeld(event.kind == PointerEventKind::Down);
 }
 
-// Called when the button wakes, because a guide may move it to another parent later.
+// Called when the button wakes, because a tutorial may move it to another parent later.
 void Button::FindTargets() { FindBoundObjects(Object(), onClick); }
 
 void Button::Click(const PointerEvent& event) {

@@ -19,7 +19,7 @@ struct ClickBinding {
 
   std::string call;
   Argument with;
-  Ref<SceneObject> on;  // by default the nearest object with this operation, from the button upwards
+  Ref<SceneObject> on;  // by default the nearest object with this operation, from the control upwards
 };
 
 // A tap runs the operations that the file binds to it, then the listeners in the order they were added.

@@ -12,7 +12,7 @@ struct CanvasContent;
 
 inline constexpr float kCanvasUnit = 0.01f;  // world units
 
-// Decides how many pixels one unit of a screen canvas takes.
+// Decides how many pixels one unit takes on a canvas of the mode Screen or World.
 struct CanvasScaler {
   enum class Mode { Constant, ScreenSize };
   enum class ScreenMatch {
@@ -40,7 +40,7 @@ class Canvas : public Component {
  public:
   enum class Mode {
     Screen,  // covers the screen; sets its own size and scale, and places its camera
-    World,   // stays upright and equally large at any distance; at scale 0.01 as large as a screen canvas
+    World,   // stays upright and equally large at any distance; at scale 0.01 its units match a screen canvas
     Plane,   // a flat sheet in the world that turns with its object and shrinks with distance
   };
 
@@ -55,8 +55,8 @@ class Canvas : public Component {
   void SetScaler(const CanvasScaler& scaler);
   float ScaleFactor() const;  // pixels per unit
 
-  // Only for screen canvases. Both return a point on the canvas, in world units: the first finds the point
-  // shown at a pixel, the second the point at which the main camera sees a position in the world.
+  // Only for screen canvases. Both return the position in the world of a point on the canvas: the one at this
+  // pixel, or the one at which the main camera sees `worldPoint`.
   Vec3 ScreenToPlane(Vec2 screenPoint);
   Vec3 WorldToPlane(Vec3 worldPoint);
 
@@ -81,7 +81,7 @@ DESCRIBED_ENUM(Canvas::Mode, Screen, World, Plane)
 std::optional<Vec2> ScreenToLocal(const SceneObject* node, Vec2 screenPoint);
 std::optional<Vec2> LocalToScreen(const SceneObject* node, Vec2 localPoint = {});
 
-// Fades everything below it. Touches are caught even at alpha 0, unless SetCatchesTouches(false) is called.
+// Fades its object and all below it. They catch touches even at alpha 0, until SetCatchesTouches(false).
 class CanvasGroup : public Component {
  public:
   float Alpha() const { return alpha_; }

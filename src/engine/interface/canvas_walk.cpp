@@ -14,7 +14,7 @@ namespace {
 
 constexpr float kPressedScale = 0.94f;
 constexpr float kPressedSink = 6;
-constexpr float kMinTouchSize = 136;    // on the canvas
+constexpr float kMinTouchSize = 136;    // canvas units
 constexpr float kMinTouchScale = 0.5f;  // controls below this scale get a smaller touch area
 constexpr float kBackdropSize = 1000;   // anything this wide and high is a backdrop, not a control
 constexpr float kOutOfSight = 3;        // half screens from the centre; canvases beyond it aren't drawn

@@ -47,7 +47,7 @@ class Element {
   // lines, texts and groups without a size.
   Rect Extent(Vec2 frame) const;
 
-  // The parts of a widget, group, line or repeated element, which inherit its text, colours and `set`.
+  // The parts of a widget, group, line or repeated element, with its text, colours and `set` applied.
   std::vector<Element> Parts(Vec2 size) const;
   std::vector<Element> LineMembers() const;
 

@@ -19,7 +19,7 @@ namespace {
 constexpr std::string_view kTellingKeys[] = {"view",    "canvas", "use",    "shapes", "line",     "text",
                                              "picture", "image",  "fill",   "box",    "triangle", "star",
                                              "arc",     "clip",   "anchor", "stretch"};
-// An inherited node keeps its content if a file sets only these keys on it.
+// A file that sets only these keys on an inherited node doesn't rebuild it, unless `turn` is among them.
 constexpr std::string_view kPlacingKeys[] = {"at",   "turn",   "scale", "anchor", "stretch", "pivot",
                                              "over", "hidden", "click", "scroll", "fade"};
 constexpr std::string_view kDetailKeys[] = {
@@ -84,7 +84,7 @@ ClickBinding BindingOf(const Json& click, const JsonPlace& place) {
 
 }  // namespace
 
-// Builds one object from its element. The parts of a widget become children, and each has its own reader.
+// Builds one object from its element. Parts that need an object become children, each with its own reader.
 class ElementReader {
  public:
   static void ReadNode(SceneObject* object, const Json& node, const JsonPlace& place) {
@@ -329,8 +329,8 @@ class ElementReader {
     }
   }
 
-  // Consecutive plain shapes share one image. The first group of them belongs to the object itself; each
-  // later group gets a child.
+  // Consecutive plain shapes share one image. The object itself shows those at the start; each later group
+  // gets a child.
   void ShowParts() {
     const KitEntry used = kind_ == Kind::Use ? element_.Used() : KitEntry{};
     if (used.isIcon) return Show(SpriteOf(element_), Color{}.WithAlpha(element_.Get("alpha", 1.0f)));

@@ -65,8 +65,7 @@ class Batch {
  public:
   std::vector<ShownCanvas> shown;
 
-  // Requests the pictures of 3D models that these canvases show. The pictures are never drawn in the middle
-  // of a frame.
+  // Requests the pictures of 3D models that these canvases show: Uploaded orders one when it is first called.
   void AskForPictures() {
     for (const ShownCanvas& one : shown) {
       CanvasWalk::Paint(*one.canvas);

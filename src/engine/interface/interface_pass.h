@@ -3,7 +3,7 @@
 namespace engine::detail {
 
 // Each base camera draws the canvases in the world; screen canvases are drawn over all cameras. Each of these
-// passes takes one draw call, or more if there are 3D objects or more pictures than one call can bind.
+// passes usually takes a single draw call.
 void AddInterfacePasses();
 
 // The GPU's work for the screen canvases of the last drawn frame, in whole screens of pixels. For tests.

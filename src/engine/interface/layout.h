@@ -14,14 +14,14 @@ class Layout : public Component {
   void OnEnable() override;
 };
 
-// Places icons and texts in a centred row, however long the texts are. Hidden members leave no gap.
+// Places icons and texts in a row, however long the texts are. Hidden members leave no gap.
 class IconLine : public Layout {
  public:
   std::vector<Ref<Rectangle>> members;
   float x = 0;  // from the centre of its rectangle
   float gap = 16;
   float align = 0.5f;  // 0: it begins at `x`, 1: it ends there
-  float width = 0;     // the line shrinks to fit this; -20 means 20 less than the rectangle's width
+  float width = 0;     // if not 0, the line shrinks to fit this; -20 means 20 less than the rectangle's width
 
   void Arrange() override;
   static void Describe(Type<IconLine>& type);

@@ -126,9 +126,8 @@ PointerEvent Advance(Finger& finger, Vec2 position) {
           .hasDragged = finger.dragged && finger.hasMoved};
 }
 
-// Many players tap twice. The second tap is ignored if it would click something that the first one opened
-// under the finger. A second tap on the same control or one of its siblings, such as the other half of a
-// switch, counts.
+// Many players tap twice, and the second tap must not click what the first one opened under the finger. So it
+// only counts on the same control or one of its siblings, such as the other half of a switch.
 SceneObject* ClickedAt(SceneObject* hit, Vec2 point) {
   SceneObject* handler = FindHandler(hit, Click);
   const SceneObject* last = pointer->lastTap.handler;

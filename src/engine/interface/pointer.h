@@ -16,7 +16,7 @@ struct PointerEvent {
   PointerEventKind kind = PointerEventKind::Click;
   int pointerId = 0;
   Vec2 position{};           // pixels from the lower left
-  Vec2 delta{};              // since this finger's last event
+  Vec2 delta{};              // the finger's latest movement
   Vec2 pressPosition{};      // where the finger went down
   Ref<SceneObject> pressed;  // the element that the finger went down on
   bool hasDragged = false;   // whether this finger has dragged before the event

@@ -23,7 +23,7 @@ struct Rect {
 
 // The extent of an interface node, in canvas units, y up. Its pivot is the object's local position, so
 // moving, turning and scaling go through the object. When the parent's rectangle changes, the corners keep
-// their distance from the anchors. When the node gets another parent, it keeps its size.
+// their distance from the anchors. With a new parent, the node keeps its size, unless it filled the old one.
 class Rectangle : public Component {
  public:
   Vec2 Size();
@@ -62,7 +62,7 @@ class Rectangle : public Component {
   Vec2 anchorMin_{0.5f}, anchorMax_{0.5f}, pivot_{0.5f}, size_{100};
   Rect frame_ = Rect::Around({}, kDesignScreen);  // the parent's rectangle when this one was last fitted
   Ref<Rectangle> fittedTo_;
-  Rect margins_{};         // distance to the screen's edges: min is left and below, max right and above
+  Rect margins_{};         // if it is stretched, the distance from its anchors to the screen's edges
   Vec2 bleeds_{};          // 1 on an axis where it extends beyond the safe area
   bool isScreen_ = false;  // in its file, children are placed from the top left of the design screen
   bool isPart_ = false;    // created for a widget, so not in the view file

@@ -119,8 +119,8 @@ void TextField::ReadKeys() {
   if (KeyTyped("escape")) Deactivate();
 }
 
-// Returns the position of each letter, and of the next one to be typed; y is the middle of the line. Also
-// scrolls to the caret.
+// Returns the position of each letter, and of the end of the text; y is the middle of the line. Also scrolls
+// to the caret.
 std::vector<Vec2> TextField::Pens(std::u32string_view letters, size_t caret, const Rect& rect) {
   const float line = size * kLeading;
   const Vec2 room = glm::max(rect.Size() - Vec2(size * kCaretSize.x, line), Vec2(0));

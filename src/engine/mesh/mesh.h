@@ -63,7 +63,7 @@ struct MeshData {
   std::vector<Vertex> vertices;
   std::vector<Vec2> uvs;  // one for each vertex, or empty
   std::vector<uint32_t> indices;
-  std::vector<SubMesh> subMeshes;  // if empty, all indices form one sub-mesh
+  std::vector<SubMesh> subMeshes;  // if empty, Mesh adds one with all indices
   std::vector<MeshPart> parts;     // if empty, the mesh can't be drawn in pieces
 
   std::span<const uint32_t> Indices(int subMesh) const;  // empty when there is no such sub-mesh

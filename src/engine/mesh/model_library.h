@@ -17,7 +17,7 @@ struct FoundModel {
   const ModelNode* variant = nullptr;  // null if only the file was requested
 };
 FoundModel FindModel(std::string_view name, const JsonPlace& place);  // "tree" or "tree/tall"
-std::vector<std::string> ModelNames();                                // of all files and variants
+std::vector<std::string> ModelNames();                                // variants, and files without any
 
 std::shared_ptr<const Outline> FindOutline(ModelPart::Kind kind, const std::string& name,
                                            const JsonPlace& place);

@@ -13,8 +13,8 @@ namespace engine {
 // A colour of models/palette.json. ParseColour knows these names too.
 std::optional<Color> PaletteColour(std::string_view name);
 
-// A colour as written in a model file: a name, a hex value, or [one, other, share of the other]. Names are
-// looked up where the model is used.
+// A colour as written in a model file: a name, a hex value, or [one, other, share of the other]. Nodes that
+// use the model can give the names other colours.
 struct Paint {
   std::string first{}, second{};
   float share = 0;

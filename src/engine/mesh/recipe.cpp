@@ -143,8 +143,8 @@ MeshData Bake(std::span<const ModelPart> parts, Detail detail) {
   return data;
 }
 
-// Always uses the finest shapes, because clothes are so close to a body that simpler ones would show through
-// each other. The coarse mesh, which casts the shadow, leaves out small parts, such as the face.
+// A body always shows the finest shapes, because clothes are so close to it that simpler ones would show
+// through each other. Its shadow uses coarse ones, and leaves out small parts, such as the face.
 MeshData BakeBody(std::vector<ModelPart> parts, Detail detail) {
   if (detail != Detail::Coarse) return Bake(parts, Detail::CloseUp);
   std::erase_if(parts, [](const ModelPart& part) {

@@ -92,9 +92,8 @@ Shape MakeBlock() {
 // Six flat sides with one strip across each edge: its normals make the edge look round.
 Shape MakeBevelledBox() {
   Shape shape;
-  const auto at = [](int corner, int axis) {
-    return uint32_t(corner * 3 + axis);
-  };  // index in `shape.points`
+  // Returns an index in `shape.points`.
+  const auto at = [](int corner, int axis) { return uint32_t(corner * 3 + axis); };
   // Each bit of `corner` is the sign of one coordinate.
   for (int corner = 0; corner < 8; corner++) {
     const vec3 signs(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
@@ -159,13 +158,13 @@ Shape MakeCylinder(int sides, int steps) {
   return Turned(rows, sides, true);
 }
 
-// A very coarse ball, for the shadows of petals and berries, which are only a few texels wide.
+// A very coarse ball, for tiny things and the shadows of small ones.
 Shape MakePebble() {
   const vec2 upper(0.87f, 0.5f), lower(0.87f, -0.5f);
   return Turned({{upper, upper}, {lower, lower}}, 5, true);
 }
 
-// A coarse ball, round enough for things that are ten pixels wide.
+// A coarse ball, for small things.
 Shape MakeBerry() {
   const vec2 upper(0.71f, 0.71f), middle(1, 0), lower(0.71f, -0.71f);
   return Turned({{upper, upper}, {middle, middle}, {lower, lower}}, 7, true);

@@ -11,7 +11,7 @@ namespace engine {
 class NavAgent : public Component {
  public:
   int agentType = 0;  // which surfaces it can walk on
-  // Only stored for game code: paths always assume kWalkerRadius and kWalkerHeight.
+  // Paths ignore these, and always assume kWalkerRadius and kWalkerHeight.
   float radius = 0.2f;
   float height = 2;
   float speed = 3.5f;

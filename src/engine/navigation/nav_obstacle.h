@@ -12,7 +12,7 @@ class Registry;
 }
 
 // A box that paths avoid wherever it rises more than a step above a surface. It follows its object. Paths
-// react to a change one frame later, or after several frames if many obstacles change at once.
+// soon react to a change, but only every half second while the obstacle keeps moving.
 class NavObstacle : public Component {
  public:
   // Unless a size is set, these are the size and centre of its object's box collider. Paths notice a change

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-constexpr int kGzipWindow = MAX_WBITS + 16;  // the 16 asks for gzip's header and check sum
+constexpr int kGzipWindow = MAX_WBITS + 16;  // the 16 asks for gzip's header and checksum
 constexpr int kMemoryLevel = 8;
 constexpr size_t kBufferBytes = 4096;
 

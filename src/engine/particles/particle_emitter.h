@@ -24,9 +24,9 @@ struct Burst {
   int count = 0;
 };
 
-// Throws particles along its object's up axis, in the world or, below a canvas, in the interface. It plays
-// whenever its object is shown, and ends when the object is hidden. The object's scale applies to the whole
-// effect. Each Vec2 is a range from which every particle gets a random value.
+// Throws particles along its object's up axis, in the world or, below a canvas, in the interface. By default
+// it plays whenever its object is shown; it ends when the object is hidden. The object's scale applies to the
+// whole effect. Each Vec2 is a range from which every particle gets a random value.
 class ParticleEmitter : public Component {
  public:
   struct Particle {
@@ -59,7 +59,7 @@ class ParticleEmitter : public Component {
   void OnDisable() override;
   void OnLateFrame() override;
 
-  // Timing. In the frame in which a pass starts, its bursts can still be changed.
+  // Timing. Bursts only happen in OnLateFrame, so code can still change them after Play.
   bool playsWhenShown = true;
   bool loop = false;
   float duration = 0.1f;  // seconds per pass

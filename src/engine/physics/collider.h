@@ -40,7 +40,7 @@ class Collider : public Component {
   const PhysicsMaterial& Surface() const { return surface_; }
   void SetSurface(PhysicsMaterial surface);
 
-  RigidBody* Body() const;  // the nearest one on its object or above; may be null
+  RigidBody* Body() const;  // the nearest enabled one on its object or above; may be null
   virtual bool IsConvex() const { return true; }
   Bounds WorldBounds() const;
   Vec3 ClosestPoint(Vec3 point) const;  // for convex colliders; `point` itself if it is inside

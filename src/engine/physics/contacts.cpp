@@ -36,7 +36,7 @@ void Contacts::Find(std::span<Proxy* const> changed, const World& world) {
     box.Expand({kSolidsPartBeyond, kSolidsPartBeyond, kSolidsPartBeyond});
     world.ForEachNear(box, world.rules.CollidingWith(proxy->layer), [&](Proxy& other) {
       const bool hasItsOwnTurn = other.changed && other.id < proxy->id;
-      // Colliders with the same carrier belong to one body, or are both static.
+      // Colliders with the same carrier belong to one body or character, or are both static.
       if (!hasItsOwnTurn && other.carrier != proxy->carrier) Test(*proxy, other);
     });
   }

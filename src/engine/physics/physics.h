@@ -42,7 +42,7 @@ class Physics {
   static int SolverIterations();
   static void SetSolverIterations(int iterations);
 
-  static void PushTransforms();           // does the work that the next query or step would begin with
+  static void PushTransforms();           // updates moved colliders now, not in the next query or step
   static void PrepareForDynamicBodies();  // call it during loading, or the first dynamic body stalls a frame
 
   // Simulates dynamic bodies for `steps` steps within the call, without callbacks. The next regular step

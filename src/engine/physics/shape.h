@@ -35,7 +35,7 @@ struct Gap {
 std::optional<Gap> GapBetween(const btConvexShape& a, const btTransform& placeA, const btConvexShape& b,
                               const btTransform& placeB);
 
-// A collider's geometry at its place in the world. Resizing and placing allocate nothing.
+// A collider's geometry at its place in the world. Boxes and capsules allocate nothing.
 class Shape {
  public:
   Shape() = default;

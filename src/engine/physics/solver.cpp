@@ -16,8 +16,7 @@ constexpr float kOverlapDecayPerSecond = 12;
 constexpr float kShiftInBody = 0.002f;
 constexpr int kPooledPairs = 1024;  // further pairs are allocated on the heap
 
-// Reduces the size of Bullet's pools, because each level allocates and clears them again. By default they
-// take several megabytes.
+// Reduces the size of Bullet's pools, which take several megabytes by default.
 btDefaultCollisionConstructionInfo SmallPools() {
   btDefaultCollisionConstructionInfo info;
   info.m_defaultMaxPersistentManifoldPoolSize = info.m_defaultMaxCollisionAlgorithmPoolSize = kPooledPairs;
@@ -236,7 +235,7 @@ void Solver::ReadBack(Body& body) {
   body.velocity = FromBullet(simulated.getLinearVelocity());
   body.angularVelocity = FromBullet(simulated.getAngularVelocity());
 
-  // Locked axes keep their exact values.
+  // If the body can't turn, its locked axes keep their exact values.
   SceneObject& object = *body.component.Object();
   const int locks = body.component.Locks();
   const btTransform placement = simulated.getWorldTransform() * body.objectInBody;

@@ -85,7 +85,7 @@ void World::SetDynamic(Body& body, bool dynamic) {
   if (body.dynamic == dynamic) return;
   for (Proxy* member : body.members) {
     Redo(*member);
-    MarkStale(*member);  // a mesh collider is convex only in a dynamic body
+    MarkStale(*member);  // a hollow mesh collider is convex while its body is dynamic
   }
   if (solver_) solver_->Remove(body);
   body.dynamic = dynamic;

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// A rope between two objects. It sags by its spare length, but never below its lower end, and trails behind
-// when an end moves. No forces are simulated, so it can't swing or tremble.
+// A rope between two objects. If it is longer than the distance between them, it sags, but never below the
+// lower one. It trails behind when one moves. No forces are simulated, so it can't swing or tremble.
 class Rope : public Component {
  public:
   static constexpr int kLinks = 24;

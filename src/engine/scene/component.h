@@ -95,7 +95,7 @@ class Component : public Tracked {
   virtual void OnPause(bool paused) {}  // these two also reach disabled components that have woken
   virtual void OnQuit() {}
 
-  // For the engine's modules, and only called while the component is active. They must not change the scene.
+  // For the engine's modules. All but OnHidden only run on active components, and must not change the scene.
   virtual void OnMoved() {}            // not called again until the world placement has been read
   virtual void OnParentChanged() {}    // the object or one of its ancestors has a new parent
   virtual void OnChildrenChanged() {}  // a child was added, removed or reordered

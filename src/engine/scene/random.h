@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// The game's only source of random numbers. Purely visual effects, such as particles, use their own, so that
-// a run plays the same with and without them.
+// The random numbers that decide how a game goes. Effects such as particles use their own, so that a run
+// plays the same with and without them.
 class Random {
  public:
   static void Seed(uint64_t seed);

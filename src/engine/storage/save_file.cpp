@@ -101,8 +101,8 @@ std::string SaveFile::OwnFolder() {
 
 void SaveFile::Load(const Accept& accept) {
   Copy copy;
-  // If there is no current save, the game ended between the two renames of Replace, or while it wrote its
-  // very first save, which may be incomplete.
+  // If `next_` exists without `current_`, the game ended between the two renames of Replace, or while it
+  // wrote its very first save, which may be incomplete.
   if (!Exists(current_) && TryLoad(next_, accept, copy) == Outcome::Taken) {
     if (whyReadOnly_.empty()) TakeOver();
     ReadFile(previous_, olderText_);

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// The file that holds all save documents, and its previous version. They share one file so that a purchase,
-// which changes several documents, reaches the disk completely or not at all.
+// The file with all save documents, and its previous version. The documents share one file so that a
+// purchase, which changes several of them, reaches the disk completely or not at all.
 // A SaveFile locks its folder while it exists: a second one on the same folder can only read.
 class SaveFile {
  public:
