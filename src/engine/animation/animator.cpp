@@ -201,8 +201,8 @@ AnimatorController::Arms Animator::ArmsOf(const State& state) const {
 }
 
 Animator::Layers Animator::Advance(const State& state, float seconds) {
-  const float way = rig_.TakeDistance();
-  const float gain = std::min(std::abs(way), kMinWalked / 2) - kMinPace * seconds;
+  const float distance = rig_.TakeDistance();
+  const float gain = std::min(std::abs(distance), kMinWalked / 2) - kMinPace * seconds;
   walked_ = std::clamp(walked_ + gain, 0.f, kMaxWalked);
   const double step = seconds * speed_ * state.speed;
   const double before = time_;
@@ -214,7 +214,7 @@ Animator::Layers Animator::Advance(const State& state, float seconds) {
   const Track* legs = stands ? state.still : state.legs;
   const bool walks = Walks(legs);
   const double legsBefore = walks ? walkTime_ : before;
-  if (walks) walkTime_ += state.followsGround ? std::abs(way) / legs->stride * legs->length : step;
+  if (walks) walkTime_ += state.followsGround ? std::abs(distance) / legs->stride * legs->length : step;
   layers.legs = {legs, walks ? walkTime_ : time_, legs && state.Repeats(*legs)};
 
   const AnimatorController::Arms arms = ArmsOf(state);
@@ -233,7 +233,7 @@ Animator::Layers Animator::Advance(const State& state, float seconds) {
   if (arms.own) events_.Pass(*arms.own, state.Repeats(*arms.own), before, time_, first);
   if (const Track* leading = layers.arms.track ? layers.arms.track : legs)
     events_.PassAdded(state.clip.name, state.clip.length, state.Repeats(*leading), before, time_, first);
-  rig_.Roll(legs, way);
+  rig_.Roll(legs, distance);
 
   // Within one state, the tracks change when a tool is picked up, the legs start or stop walking, or a face
   // is requested.

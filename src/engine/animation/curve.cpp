@@ -12,9 +12,9 @@ constexpr std::pair<std::string_view, Interpolation> kInterpolations[] = {{"soft
                                                                           {"hold", Interpolation::Hold}};
 
 bool ReadWord(Key& key, const std::string& word) {
-  for (const auto& [name, way] : kInterpolations) {
+  for (const auto& [name, interpolation] : kInterpolations) {
     if (name != word) continue;
-    key.interpolation = way;
+    key.interpolation = interpolation;
     return true;
   }
   const std::optional<Color> colour = ParseColour(word);
@@ -37,8 +37,8 @@ bool ReadKey(Key& key, const Json& json) {
   return true;
 }
 
-float Along(Interpolation way, float t) {
-  switch (way) {
+float Along(Interpolation interpolation, float t) {
+  switch (interpolation) {
     case Interpolation::Soft:
       return t * t * (3 - 2 * t);
     case Interpolation::In:

@@ -174,11 +174,11 @@ void Rig::Show(const Pose& pose) {
   }
 }
 
-void Rig::Roll(const Track* track, float way) {
-  if (way == 0) return;
+void Rig::Roll(const Track* track, float distance) {
+  if (distance == 0) return;
   for (const BoundWheel& wheel : wheels_) {
     if (wheel.track != track || !wheel.node) continue;
-    const Quat turn = AngleAxis(way / wheel.radius * kRadToDeg, kRight);
+    const Quat turn = AngleAxis(distance / wheel.radius * kRadToDeg, kRight);
     wheel.node->SetLocalRotation(glm::normalize(wheel.node->LocalRotation() * turn));
   }
 }
@@ -191,8 +191,8 @@ float Rig::TakeDistance() {
   const bool leaps = wheels_.empty() && std::abs(step.y) >= kMinRise;
   if (leaps || !(length > 0 && length <= kLongestStep)) return 0;  // also if it is NaN
   const float scale = std::abs(root_->WorldScale().z);
-  const float way = std::copysign(length / scale, dot(Flat(step), root_->Forward()));
-  return std::isfinite(way) ? way : 0;
+  const float distance = std::copysign(length / scale, dot(Flat(step), root_->Forward()));
+  return std::isfinite(distance) ? distance : 0;
 }
 
 }  // namespace engine

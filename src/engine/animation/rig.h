@@ -26,7 +26,7 @@ class Rig {
   void Sample(const Track* track, float time, Pose& pose) const;  // only the channels that the track drives
   void Mix(const Pose& from, float share, Pose& to) const;
   void Show(const Pose& pose);
-  void Roll(const Track* track, float way);
+  void Roll(const Track* track, float distance);
 
   // Returns how far the object has moved over the ground since the last call, in its own units; less than 0
   // if backwards. Jumps and teleports don't count.

@@ -33,14 +33,14 @@ float WayOf(const CameraBlend& blend, float t) {
 }
 
 // Blends each angle by itself, so that the horizon stays level between two views that look down.
-Quat MixDirections(Quat from, Quat to, float way) {
+Quat MixDirections(Quat from, Quat to, float share) {
   const Vec3 a = ToEuler(from), b = ToEuler(to);
-  return Euler(a + Vec3(DeltaAngle(a.x, b.x), DeltaAngle(a.y, b.y), DeltaAngle(a.z, b.z)) * way);
+  return Euler(a + Vec3(DeltaAngle(a.x, b.x), DeltaAngle(a.y, b.y), DeltaAngle(a.z, b.z)) * share);
 }
 
-Shot Mix(const Shot& from, const Shot& to, float way) {
-  return {Lerp(from.position, to.position, way), MixDirections(from.rotation, to.rotation, Clamp01(way)),
-          Lerp(from.fieldOfView, to.fieldOfView, way)};
+Shot Mix(const Shot& from, const Shot& to, float share) {
+  return {Lerp(from.position, to.position, share), MixDirections(from.rotation, to.rotation, Clamp01(share)),
+          Lerp(from.fieldOfView, to.fieldOfView, share)};
 }
 
 }  // namespace

@@ -19,10 +19,10 @@ void Spread(std::vector<float>& squares, int width) {
   const int count = static_cast<int>(squares.size());
   for (const int step : {width, 1}) {
     const std::vector<float> known = squares;
-    for (int way = -kReach; way <= kReach; way++) {
-      const int to = way * step, end = std::min(count, count - to);
+    for (int offset = -kReach; offset <= kReach; offset++) {
+      const int to = offset * step, end = std::min(count, count - to);
       for (int i = std::max(0, -to); i < end; i++)
-        squares[i] = std::min(squares[i], known[i + to] + static_cast<float>(way * way));
+        squares[i] = std::min(squares[i], known[i + to] + static_cast<float>(offset * offset));
     }
   }
 }

@@ -46,8 +46,8 @@ Vec2 ScrollView::NormalizedPosition() {
   if (!Content()) return share;
   const Rect range = Range();
   for (const int axis : {0, 1}) {
-    const float way = range.Size()[axis];
-    if (way > 0) share[axis] = (range.max[axis] - content->Object()->LocalPosition()[axis]) / way;
+    const float length = range.Size()[axis];
+    if (length > 0) share[axis] = (range.max[axis] - content->Object()->LocalPosition()[axis]) / length;
   }
   return share;
 }

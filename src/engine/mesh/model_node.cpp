@@ -79,17 +79,17 @@ std::vector<PartNode> Walls::Parts() const {
                      .shade = kWallShade});
   };
   for (const WallLine& line : lines) {
-    const Vec2 way = glm::abs(line.to - line.from), middle = (line.from + line.to) / 2.0f;
+    const Vec2 size = glm::abs(line.to - line.from), middle = (line.from + line.to) / 2.0f;
     // A bar along the wall, `longer` than the wall itself.
     const auto bar = [&](float longer, float across, float tall) {
-      return way.x > way.y ? Vec3(way.x + longer, tall, across) : Vec3(across, tall, way.y + longer);
+      return size.x > size.y ? Vec3(size.x + longer, tall, across) : Vec3(across, tall, size.y + longer);
     };
     if (!line.rail) {
       box(bar(thick, thick, line.height), 0.02f, middle, line.height / 2, line.colour.value_or(colour));
       box(bar(cap.x, cap.x, cap.y), 0.045f, middle, line.height, ivory);
       continue;
     }
-    const int gaps = std::clamp(RoundToInt((way.x + way.y) / kPostStep), 1, kMaxCopies);
+    const int gaps = std::clamp(RoundToInt((size.x + size.y) / kPostStep), 1, kMaxCopies);
     for (int i = 0; i <= gaps; i++)
       box({0.07f, line.height, 0.07f}, 0.02f, Lerp(line.from, line.to, float(i) / float(gaps)),
           line.height / 2, ivory);

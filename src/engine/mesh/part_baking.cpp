@@ -118,8 +118,8 @@ void BakeCrown(const ModelPart& part, bool coarse, Baker& baker) {
     const float height = 1 - 2 * (float(i) + 0.5f) / float(count);
     if (height < -0.75f) break;  // nobody sees the underside
     const float angle = float(i) * kGoldenAngle, radius = std::sqrt(1 - height * height);
-    const Vec3 way(radius * std::cos(angle), height, radius * std::sin(angle));
-    const Vec3 at = way * part.half * random.Next(0.93f, 1.02f), normal = normalize(way / part.half);
+    const Vec3 out(radius * std::cos(angle), height, radius * std::sin(angle));
+    const Vec3 at = out * part.half * random.Next(0.93f, 1.02f), normal = normalize(out / part.half);
     const Vec3 tilt{random.Next(-0.5f, 0.5f), random.Next(-0.4f, 0.4f), random.Next(-0.5f, 0.5f)};
     const Vec3 side = normalize(cross(Vec3(0, 1, 0) - normal * normal.y * 0.6f + tilt, normal));
     // The leaf's upper end leans inwards.
@@ -138,9 +138,10 @@ void BakeCrown(const ModelPart& part, bool coarse, Baker& baker) {
 // line.
 bool IsTrimmed(const ModelPart& hedge, Vec2 at, SeededRandom& random) {
   return std::ranges::any_of(hedge.leaves.done, [&](const ModelPart::Stroke& stroke) {
-    const Vec2 way = stroke.to - stroke.from, offset = at - stroke.from;
-    const float share = std::clamp(glm::dot(offset, way) / std::max(glm::dot(way, way), 1e-6f), 0.0f, 1.0f);
-    return glm::length(offset - way * share) < stroke.reach + random.Next(-0.06f, 0.06f);
+    const Vec2 line = stroke.to - stroke.from, offset = at - stroke.from;
+    const float share =
+        std::clamp(glm::dot(offset, line) / std::max(glm::dot(line, line), 1e-6f), 0.0f, 1.0f);
+    return glm::length(offset - line * share) < stroke.reach + random.Next(-0.06f, 0.06f);
   });
 }
 

@@ -15,29 +15,29 @@ using Kind = ModelPart::Kind;
 
 constexpr float kMinCastingPart = 0.16f;  // smaller parts of a body cast no shadow
 
-// How far the part reaches in the direction `way`, in the part's own space.
-float Support(const ModelPart& part, Vec3 way) {
+// How far the part reaches in this direction, in the part's own space.
+float Support(const ModelPart& part, Vec3 direction) {
   const Vec3 half = part.half + LeafOverhang(part), inner = half - part.edge;
-  const float rounding = part.edge * glm::length(way);
+  const float rounding = part.edge * glm::length(direction);
   // A tapered part is widest at one of its ends.
   const auto widestEnd = [&](float sideways) {
     const float lean = part.taper * sideways * inner.y / half.y;
-    const float flare = std::abs(part.taper) * part.edge * (Length(Flat(way)) + sideways / half.y);
-    return sideways + std::abs(way.y * inner.y + lean) + rounding + flare;
+    const float flare = std::abs(part.taper) * part.edge * (Length(Flat(direction)) + sideways / half.y);
+    return sideways + std::abs(direction.y * inner.y + lean) + rounding + flare;
   };
   switch (part.kind) {
     case Kind::Box:
     case Kind::Blade:
     case Kind::Hedge:
-      return widestEnd(std::abs(way.x) * inner.x + std::abs(way.z) * inner.z);
+      return widestEnd(std::abs(direction.x) * inner.x + std::abs(direction.z) * inner.z);
     case Kind::Cylinder:
     case Kind::Capsule:
     case Kind::Ring:
-      return widestEnd(glm::length(Vec2(way.x * inner.x, way.z * inner.z)));
+      return widestEnd(glm::length(Vec2(direction.x * inner.x, direction.z * inner.z)));
     case Kind::Ball:
     case Kind::Crown: {
       const float wider = 1 + std::abs(part.taper) / 2;
-      return glm::length(way * half * Vec3(wider, 1, wider));
+      return glm::length(direction * half * Vec3(wider, 1, wider));
     }
     case Kind::Lathe:
     case Kind::Prism:
@@ -47,7 +47,7 @@ float Support(const ModelPart& part, Vec3 way) {
   for (const auto& [corner, normal] : part.outline->coarse.points) {
     const Vec3 point = corner * inner + normal * part.edge;
     const float wider = 1 + part.taper * point.y / half.y;
-    furthest = std::max(furthest, glm::dot(point * Vec3(wider, 1, wider), way));
+    furthest = std::max(furthest, glm::dot(point * Vec3(wider, 1, wider), direction));
   }
   return furthest;
 }
@@ -57,9 +57,9 @@ struct Extent {
 
   void Add(const ModelPart& part, const Mat4& place) {
     for (int axis = 0; axis < 3; axis++) {
-      const Vec3 way(place[0][axis], place[1][axis], place[2][axis]);
-      low[axis] = std::min(low[axis], place[3][axis] - Support(part, -way));
-      high[axis] = std::max(high[axis], place[3][axis] + Support(part, way));
+      const Vec3 direction(place[0][axis], place[1][axis], place[2][axis]);
+      low[axis] = std::min(low[axis], place[3][axis] - Support(part, -direction));
+      high[axis] = std::max(high[axis], place[3][axis] + Support(part, direction));
     }
   }
 };

@@ -212,10 +212,10 @@ std::optional<glm::vec3> NavMesh::NearestPoint(glm::vec3 point) const {
   return spot ? std::optional(spot->point) : std::nullopt;
 }
 
-glm::vec3 NavMesh::MoveAlongSurface(glm::vec3 from, glm::vec3 way) const {
+glm::vec3 NavMesh::MoveAlongSurface(glm::vec3 from, glm::vec3 move) const {
   const std::optional<Spot> start = NearestSpot(from, [](const Spot&) { return true; });
   if (!start) return {};
-  const glm::vec3 goal = start->point + way;
+  const glm::vec3 goal = start->point + move;
   const dtQueryFilter filter;
   std::array<dtPolyRef, kMaxStridePolygons> passed;
   int count = 0;

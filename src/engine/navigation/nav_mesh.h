@@ -32,7 +32,7 @@ class NavMesh {
 
   std::optional<glm::vec3> NearestPoint(glm::vec3 point) const;
   void FindPath(glm::vec3 from, glm::vec3 to, std::span<const Footprint> obstacles, NavPath& path) const;
-  glm::vec3 MoveAlongSurface(glm::vec3 from, glm::vec3 way) const;
+  glm::vec3 MoveAlongSurface(glm::vec3 from, glm::vec3 move) const;
 
  private:
   struct Tile {

@@ -15,7 +15,7 @@ class Navigation {
   // Returns false if there is no path at all. If the target is out of reach, the path is partial.
   static bool FindPath(Vec3 from, Vec3 to, NavPath& path);
   // Returns how much of a short move is possible, straight on or along the edge of the ground.
-  static Vec3 MoveAlongSurface(Vec3 from, Vec3 way);
+  static Vec3 MoveAlongSurface(Vec3 from, Vec3 move);
 
  private:
   static constexpr int kAgentType = 0;

@@ -117,9 +117,9 @@ bool Registry::FindPath(Vec3 from, Vec3 to, NavPath& path, int agentType) const 
   return path.status != NavPathStatus::None;
 }
 
-Vec3 Registry::MoveAlongSurface(Vec3 from, Vec3 way, int agentType) const {
+Vec3 Registry::MoveAlongSurface(Vec3 from, Vec3 move, int agentType) const {
   const NavMesh* mesh = NearestGround(from, agentType).mesh;
-  return mesh ? mesh->MoveAlongSurface(from, way) : kZero;
+  return mesh ? mesh->MoveAlongSurface(from, move) : kZero;
 }
 
 }  // namespace navigation
@@ -132,8 +132,8 @@ bool Navigation::FindPath(Vec3 from, Vec3 to, NavPath& path) {
   return navigation::Registry::Current().FindPath(from, to, path, kAgentType);
 }
 
-Vec3 Navigation::MoveAlongSurface(Vec3 from, Vec3 way) {
-  return navigation::Registry::Current().MoveAlongSurface(from, way, kAgentType);
+Vec3 Navigation::MoveAlongSurface(Vec3 from, Vec3 move) {
+  return navigation::Registry::Current().MoveAlongSurface(from, move, kAgentType);
 }
 
 void detail::UpdateNavigation() { navigation::Registry::Current().Update(); }

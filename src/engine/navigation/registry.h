@@ -26,7 +26,7 @@ class Registry {
 
   std::optional<Vec3> NearestPoint(Vec3 point, int agentType) const;
   bool FindPath(Vec3 from, Vec3 to, NavPath& path, int agentType) const;
-  Vec3 MoveAlongSurface(Vec3 from, Vec3 way, int agentType) const;
+  Vec3 MoveAlongSurface(Vec3 from, Vec3 move, int agentType) const;
 
  private:
   struct Nearest {

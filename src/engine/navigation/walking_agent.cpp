@@ -62,10 +62,11 @@ bool WalkingAgent::Replan() {
   untilReplan_ = kReplanSeconds;
   corner_ = 1;
   if (!FindPath(*destination_, path_)) return false;
-  float way = 0;
-  for (size_t i = 1; i < path_.corners.size(); ++i) way += Distance(path_.corners[i - 1], path_.corners[i]);
-  stalls_ = way < shortestWay_ - kMinProgress ? 0 : stalls_ + 1;
-  shortestWay_ = std::min(shortestWay_, way);
+  float length = 0;
+  for (size_t i = 1; i < path_.corners.size(); ++i)
+    length += Distance(path_.corners[i - 1], path_.corners[i]);
+  stalls_ = length < shortestWay_ - kMinProgress ? 0 : stalls_ + 1;
+  shortestWay_ = std::min(shortestWay_, length);
   return stalls_ < kMaxStalls;
 }
 
@@ -107,12 +108,13 @@ bool WalkingAgent::IsBlocked(Vec3 step) const {
 
 // The agent slows down for a sharp turn, so it never moves sideways.
 void WalkingAgent::Walk(Vec3 corner) {
-  const Vec3 way = Flat(corner - Object()->Position());
-  const Vec3 heading = StepAround(Normalise(way), Length(way));
+  const Vec3 toCorner = Flat(corner - Object()->Position());
+  const Vec3 heading = StepAround(Normalise(toCorner), Length(toCorner));
   Object()->SetRotation(
       RotateTowards(Object()->Rotation(), LookRotation(heading), angularSpeed * Time::Frame()));
   const float aligned = Clamp01(glm::dot(Object()->Forward(), heading));
-  const Vec3 step = Object()->Forward() * std::min(speed * aligned * aligned * Time::Frame(), Length(way));
+  const Vec3 step =
+      Object()->Forward() * std::min(speed * aligned * aligned * Time::Frame(), Length(toCorner));
   if (!IsBlocked(step)) MoveBy(step);
 }
 
@@ -144,8 +146,8 @@ Vec3 WalkingAgent::ClampToPen(Vec3 point) const {
   return {inside.x, point.y, inside.z};
 }
 
-void WalkingAgent::MoveBy(Vec3 way) {
-  const Vec3 wanted = ClampToPen(Object()->Position() + way);
+void WalkingAgent::MoveBy(Vec3 offset) {
+  const Vec3 wanted = ClampToPen(Object()->Position() + offset);
   Warp(ClampToPen(NearestPoint(wanted).value_or(wanted)));
 }
 

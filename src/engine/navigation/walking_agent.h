@@ -33,7 +33,7 @@ class WalkingAgent : public NavAgent {
   void KeepApart();
   Vec3 PushOutOf(Vec3 centre, float clearance) const;
   Vec3 ClampToPen(Vec3 point) const;
-  void MoveBy(Vec3 way);
+  void MoveBy(Vec3 offset);
 
   std::optional<Vec3> destination_;
   NavPath path_;

@@ -19,8 +19,8 @@ constexpr float kShortestHeading = 0.02f;
 void PaintBrush::HitLine(Vec3 from, Vec3 to, Quat rotation) {
   ReadLayerNames();
   if (!lastHit_) lastHit_ = from;
-  if (const Vec3 way = Flat(to - *lastHit_); Length(way) >= kShortestHeading) {
-    stripe_ = Clamp01(0.5f + glm::dot(Normalise(way), kLightHeading) * kStripeContrast);
+  if (const Vec3 heading = Flat(to - *lastHit_); Length(heading) >= kShortestHeading) {
+    stripe_ = Clamp01(0.5f + glm::dot(Normalise(heading), kLightHeading) * kStripeContrast);
     lastHit_ = to;
   }
 

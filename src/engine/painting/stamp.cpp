@@ -49,15 +49,15 @@ void Stamp::Onto(Texture& mask, const MaskFrame& frame, const Texture* limit) co
   if (first.x >= end.x || first.y >= end.y) return;
 
   // In the brush's own space its radius is 1, and the stroke begins at the origin.
-  const auto inBrush = [&](Vec3 way) { return glm::conjugate(rotation) * way / radii; };
+  const auto inBrush = [&](Vec3 offset) { return glm::conjugate(rotation) * offset / radii; };
   const Vec3 stepX = inBrush(frame.u) / float(mask.Width()), stepY = inBrush(frame.v) / float(mask.Height());
   const Vec3 origin = inBrush(frame.corner - from) + (stepX + stepY) * 0.5f;
-  const Vec3 way = inBrush(to - from);
-  const Vec3 along = way / std::max(SquaredLength(way), 1e-12f);
+  const Vec3 stroke = inBrush(to - from);
+  const Vec3 along = stroke / std::max(SquaredLength(stroke), 1e-12f);
   const float edge = std::max(softness, kHardestEdge);
   const auto coverAt = [&](int x, int y) {
     Vec3 point = origin + stepX * float(x) + stepY * float(y);
-    point = glm::abs(point - way * Clamp01(glm::dot(point, along)));
+    point = glm::abs(point - stroke * Clamp01(glm::dot(point, along)));
     const float distance = shape == BrushShape::Box ? std::max({point.x, point.y, point.z}) : Length(point);
     return Clamp01(0.5f + (1 - distance) / edge);
   };

@@ -157,7 +157,7 @@ void ParticleEmitter::EmitDue(float seconds) {
   }
   const Vec3 step = position - lastPosition_;
   lastPosition_ = position;
-  const float way = Length(step) <= kLongestStep ? Length(step) : 0;
+  const float distance = Length(step) <= kLongestStep ? Length(step) : 0;
   const Vec3 origin = Origin();
 
   const float pass = std::max(duration, kShortestPass);
@@ -173,10 +173,10 @@ void ParticleEmitter::EmitDue(float seconds) {
     emitting_ = loop || !ends;
   }
 
-  owed_ += rateOverDistance * way;
+  owed_ += rateOverDistance * distance;
   const int count = ToInt(owed_);
   owed_ = glm::fract(owed_);
-  Spawn(count, HasOwnSpace() || way == 0 ? origin : origin - step, origin);
+  Spawn(count, HasOwnSpace() || distance == 0 ? origin : origin - step, origin);
 }
 
 void ParticleEmitter::Move(float seconds) {
@@ -200,9 +200,10 @@ void ParticleEmitter::Move(float seconds) {
 void ParticleEmitter::Collide(float seconds) {
   std::vector<Ref<SceneObject>> struck;
   std::erase_if(particles_, [&](const Particle& particle) {
-    const Vec3 way = particle.velocity * seconds;
-    const auto hit = way == kZero ? std::nullopt
-                                  : Physics::Raycast({particle.position - way, Normalise(way)}, Length(way));
+    const Vec3 step = particle.velocity * seconds;
+    const auto hit = step == kZero
+                         ? std::nullopt
+                         : Physics::Raycast({particle.position - step, Normalise(step)}, Length(step));
     if (!hit || hit->collider->IsTrigger()) return false;
     if (std::ranges::count(struck, hit->object, &Ref<SceneObject>::Get) == 0) struck.push_back(hit->object);
     return true;

@@ -67,25 +67,27 @@ void ReadStart(Record& tween) {
   }
 }
 
-Vec3 PointAt(const Record& tween, float way) {
-  if (way == 1) return tween.to;
-  const float arc = Clamp01(way);
-  return tween.from + (tween.to - tween.from) * way + kUp * (tween.jumpHeight * 4 * arc * (1 - arc));
+Vec3 PointAt(const Record& tween, float share) {
+  if (share == 1) return tween.to;
+  const float arc = Clamp01(share);
+  return tween.from + (tween.to - tween.from) * share + kUp * (tween.jumpHeight * 4 * arc * (1 - arc));
 }
 
-void Write(Record& tween, float way) {
-  const auto rotation = [&] { return glm::normalize(glm::slerp(tween.fromRotation, Euler(tween.to), way)); };
+void Write(Record& tween, float share) {
+  const auto rotation = [&] {
+    return glm::normalize(glm::slerp(tween.fromRotation, Euler(tween.to), share));
+  };
   const double number =
-      way == 1 ? tween.toNumber : tween.fromNumber + (tween.toNumber - tween.fromNumber) * way;
+      share == 1 ? tween.toNumber : tween.fromNumber + (tween.toNumber - tween.fromNumber) * share;
   switch (tween.kind) {
     case Kind::Move:
-      tween.object->SetPosition(PointAt(tween, way));
+      tween.object->SetPosition(PointAt(tween, share));
       break;
     case Kind::LocalMove:
-      tween.object->SetLocalPosition(PointAt(tween, way));
+      tween.object->SetLocalPosition(PointAt(tween, share));
       break;
     case Kind::Scale:
-      tween.object->SetLocalScale(PointAt(tween, way));
+      tween.object->SetLocalScale(PointAt(tween, share));
       break;
     case Kind::Rotate:
       tween.object->SetRotation(rotation());

@@ -24,7 +24,7 @@ struct Placed {
 };
 
 struct Move : Placed {
-  Vec3 way;
+  Vec3 step;
   Quat rotationBefore, rotationAfter;  // local
   bool turnedBack = false;
 };
@@ -47,10 +47,10 @@ InterpolatedMove::InterpolatedMove(SceneObject* object)
 
 InterpolatedMove::~InterpolatedMove() {
   if (!object_) return;
-  const Vec3 way = object_->Position() - position_;
-  const bool still = way == kZero && object_->LocalRotation() == rotation_;
-  if (still || Length(way) > kLongestSmoothedWay) return;
-  state->moves.push_back({{object_}, way, rotation_, object_->LocalRotation()});
+  const Vec3 step = object_->Position() - position_;
+  const bool still = step == kZero && object_->LocalRotation() == rotation_;
+  if (still || Length(step) > kLongestSmoothedWay) return;
+  state->moves.push_back({{object_}, step, rotation_, object_->LocalRotation()});
 }
 
 void SetDrawnOffset(SceneObject* object, Vec3 offset) {
@@ -63,7 +63,7 @@ Vec3 DrawnOffset(const SceneObject* object) {
   Vec3 offset = kZero;
   if (state->showing) return offset;
   for (const Move& move : state->moves) {
-    if (move.object && object->IsWithin(move.object)) offset -= move.way * (1 - Time::StepShare());
+    if (move.object && object->IsWithin(move.object)) offset -= move.step * (1 - Time::StepShare());
   }
   for (const Aside& aside : state->asides) {
     if (aside.object && object->IsWithin(aside.object)) offset += aside.offset;
@@ -80,7 +80,7 @@ DrawnPlacements::DrawnPlacements() : outermost_(!state->showing) {
   for (Move& move : state->moves) {
     SceneObject* object = move.object;
     if (!object) continue;
-    move.ShowAt(move.way * (share - 1));
+    move.ShowAt(move.step * (share - 1));
     // An object that was turned after the physics step is drawn with its new rotation.
     move.turnedBack =
         move.rotationBefore != move.rotationAfter && object->LocalRotation() == move.rotationAfter;
