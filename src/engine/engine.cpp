@@ -40,7 +40,7 @@ constexpr int kMaxGameFrames = 3;  // in one drawn frame
 constexpr uint64_t kHeadlessSeed = 1;
 constexpr int64_t kHeadlessUtc = 1767268800;  // noon on 1 January 2026
 
-PerRun<bool> oneFrameAPicture;
+PerRun<bool> skipsCatchUp;
 PerRun<bool> isFurtherFrame;
 
 // Shows a strip across the top while nothing can be saved.
@@ -64,8 +64,8 @@ void RunDebugGui() {
 
 }  // namespace
 
-void SetCatchUp(bool catchesUp) { oneFrameAPicture = !catchesUp; }
-bool CatchesUp() { return !*oneFrameAPicture; }
+void SetCatchUp(bool catchesUp) { skipsCatchUp = !catchesUp; }
+bool CatchesUp() { return !*skipsCatchUp; }
 bool IsCatchingUp() { return *isFurtherFrame; }
 
 Engine::Engine(const Settings& settings) {
@@ -110,7 +110,7 @@ Engine::~Engine() {
 
 void Engine::Advance(float seconds) {
   detail::BeginDrawnFrame(seconds);
-  const int most = *oneFrameAPicture ? 1 : kMaxGameFrames;
+  const int most = *skipsCatchUp ? 1 : kMaxGameFrames;
   const int count = std::clamp(CeilToInt(seconds / kLongestGameFrame - 1e-3f), 1, most);
   for (int i = 0; i < count; ++i) {
     isFurtherFrame = i > 0;

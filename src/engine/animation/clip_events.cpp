@@ -56,8 +56,8 @@ void ClipEvents::Call(SceneObject* object) {
   for (const Due& due : due_) {
     if (!object->IsActive()) continue;
     const std::any text = due.text ? std::any(*due.text) : std::any();
-    if (CallByName(object, *due.name, Args(&text, due.text ? 1 : 0))) continue;
-    if (std::exchange(IsMissed(*due.name), false))
+    const bool isCalled = CallByName(object, *due.name, Args(&text, due.text ? 1 : 0));
+    if (!isCalled && std::exchange(IsMissed(*due.name), false))
       Warn(object->Path(), ": its clip calls ", *due.name, ", which none of its components has");
   }
   due_.clear();

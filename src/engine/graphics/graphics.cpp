@@ -58,7 +58,7 @@ PerRun<Resolution> resolution;
 struct OffscreenView {
   OffscreenView(std::shared_ptr<Texture> into, int samples)
       : texture(std::move(into)), target(texture->Size(), samples) {
-    maps.hasSky = false;  // saves time, because this view is drawn in addition to the screen's
+    maps.hasSkyShade = false;  // saves time, because this view is drawn in addition to the screen's
   }
 
   std::shared_ptr<Texture> texture;
@@ -145,7 +145,7 @@ void DrawCamera(const Camera& camera, glm::ivec2 pixels, ShadowMaps& maps) {
     // lose their shadows without twice the resolution.
     world.fit = ShadowFit::InSightOf(world.view.viewProjection, pixels.x > pixels.y ? 2 : 1);
     world.fog = camera.fog;
-    world.hasSky = !camera.background && !camera.targetTexture;
+    world.drawsSky = !camera.background && !camera.targetTexture;
     if (!camera.targetTexture) world.cover = [](const DrawView& view) { RunPasses(DrawStage::Cover, view); };
   }
   if (!isWorldCovered) {
@@ -258,10 +258,11 @@ void Graphics::AdaptResolution(float seconds, int displayRate) {
   };
   // A display that refreshes fewer than 60 times a second makes each frame longer. That extra time doesn't
   // count.
-  if (displayRate > 0) seconds -= std::max(1.f / static_cast<float>(displayRate) - kNormalFrameSeconds, 0.f);
-  count(resolution->secondsBehind, seconds > kSlowFrameSeconds);
+  const float shortestFrame = displayRate > 0 ? 1.f / static_cast<float>(displayRate) : 0;
+  const float ownSeconds = seconds - std::max(shortestFrame - kNormalFrameSeconds, 0.f);
+  count(resolution->secondsBehind, ownSeconds > kSlowFrameSeconds);
   resolution->secondsBehind = std::min(resolution->secondsBehind, kSecondsBehind);
-  count(resolution->secondsQuick, seconds < kFastFrameSeconds);
+  count(resolution->secondsQuick, ownSeconds < kFastFrameSeconds);
 
   const bool isFine = std::min(Screen::Width(), Screen::Height()) >= kFineScreen;
   const size_t last = std::size(kResolutionScales) - (isFine ? 1 : 2);

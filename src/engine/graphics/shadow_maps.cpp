@@ -52,7 +52,7 @@ void ShadowMaps::Draw(RenderQueue& queue, const ShadowFit& fit, LayerMask layers
     if (sun_.kept && queue.HasScenery() && sun_.kept->WasMostlyRedrawn() && !Graphics::IsStill())
       return ClearSky();
   }
-  if (!hasSky) return ClearSky();
+  if (!hasSkyShade) return ClearSky();
   if (TakeChanges(sky_, queue, fit.skyView, kSkyBoneSlack)) DrawSky(queue, fit);
 }
 

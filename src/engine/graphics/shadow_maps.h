@@ -16,7 +16,7 @@ class ShadowMaps {
   enum class Caching { Nothing, Scenery };  // see ShadowCache, which takes 10 MB
   explicit ShadowMaps(Caching keeping = Caching::Nothing);
 
-  bool hasSky = true;  // soft shade from the sky, for which moving things are drawn a third time
+  bool hasSkyShade = true;  // soft shade from the sky, for which moving things are drawn a third time
 
   static void ForgetAll();
   void Invalidate(std::span<const Bounds> sceneryChanges);

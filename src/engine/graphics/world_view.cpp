@@ -103,7 +103,7 @@ void WorldView::Draw(ShadowMaps& maps) const {
   queue.DrawFloors(view.viewProjection);
   gpu::SetCull(gpu::Cull::Off);
   if (!only) GroundPatch::DrawAll(view);
-  if (hasSky) DrawSky(view.viewProjection);
+  if (drawsSky) DrawSky(view.viewProjection);
 
   gpu::SetBlend(gpu::Blend::Alpha);
   gpu::SetDepth(gpu::Depth::Test);

@@ -16,7 +16,7 @@ struct WorldView {
   DrawView view;
   std::optional<ShadowFit> fit;    // empty: no shadows
   std::optional<Vec4> background;  // empty: draws over the existing picture
-  bool hasSky = false;             // draws a sky behind everything, instead of `background`
+  bool drawsSky = false;           // behind everything, instead of `background`
   float fog = 1;
   std::optional<std::span<Renderer* const>> only;  // draws only these instead of the scene
   void (*cover)(const DrawView& view) = nullptr;   // hides parts of the world before they are drawn

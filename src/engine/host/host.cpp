@@ -37,13 +37,12 @@ struct HostState {
 PerRun<HostState> state;
 
 void Deliver(const Message& message) {
+  if (!state->allowed.contains({message.object, message.method}))
+    return Error("Host: the message ", message.object, ".", message.method, " is not allowed");
   const std::any text = message.text;
-  if (!state->allowed.contains({message.object, message.method})) {
-    Error("Host: the message ", message.object, ".", message.method, " is not allowed");
-  } else if (SceneObject* object = FindAnywhere(message.object);
-             !object || !CallByName(object, message.method, {&text, 1})) {
-    Error("Host: nobody takes the message ", message.object, ".", message.method);
-  }
+  SceneObject* object = FindAnywhere(message.object);
+  const bool isTaken = object && CallByName(object, message.method, {&text, 1});
+  if (!isTaken) Error("Host: nobody takes the message ", message.object, ".", message.method);
 }
 
 }  // namespace

@@ -43,12 +43,12 @@ bool RunHeadless(Engine& engine, const LoopSettings& settings) {
   if (settings.width > 0) Screen::SetSize(settings.width, settings.height);
   interrupted = 0;
   for (int number : {SIGINT, SIGTERM}) std::signal(number, [](int) { interrupted = 1; });
-  const float picture = std::chrono::duration<float>(kFrameTime).count();
-  double secondsPlayed = picture / 2;  // so that the run ends at the nearest frame despite rounding
+  const float frameSeconds = std::chrono::duration<float>(kFrameTime).count();
+  double secondsPlayed = frameSeconds / 2;  // so that the run ends at the nearest frame despite rounding
   do {
-    engine.Advance(picture);
-    if (recording) recording->Add(picture);
-    secondsPlayed += picture;
+    engine.Advance(frameSeconds);
+    if (recording) recording->Add(frameSeconds);
+    secondsPlayed += frameSeconds;
   } while (!interrupted && !IsOver(settings, secondsPlayed));
   for (int number : {SIGINT, SIGTERM}) std::signal(number, SIG_DFL);
   if (interrupted) Quit(EXIT_FAILURE);

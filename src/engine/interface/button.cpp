@@ -43,9 +43,8 @@ void RunBindings(SceneObject* control, std::vector<ClickBinding>& bindings) {
   for (size_t i = 0; i < bindings.size(); i++) {
     const ClickBinding binding = bindings[i];
     const Args args(&binding.with.value, binding.with.value.has_value() ? 1 : 0);
-    if (!binding.on || !CallByName(binding.on.Get(), binding.call, args)) {
-      Error(control->Path(), ": no component has the operation ", binding.call);
-    }
+    const bool isCalled = binding.on && CallByName(binding.on.Get(), binding.call, args);
+    if (!isCalled) Error(control->Path(), ": no component has the operation ", binding.call);
   }
 }
 

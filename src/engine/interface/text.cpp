@@ -64,10 +64,10 @@ void Text::Parse() {
 
 void Text::Arrange(float width) {
   Parse();
-  const TextLayout::Options room{width, lines_, ShareOf(align_), leading_};
-  if (arrangedIn_ == room) return;
-  layout_.Arrange(room);
-  arrangedIn_ = room;
+  const TextLayout::Options options{width, lines_, ShareOf(align_), leading_};
+  if (arrangedIn_ == options) return;
+  layout_.Arrange(options);
+  arrangedIn_ = options;
 }
 
 void Text::Paint(Painter& painter, const Rect& rect) {

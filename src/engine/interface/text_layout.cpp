@@ -154,24 +154,24 @@ int TextLayout::Break(float width, bool keepClauses) {
   return LineCount();
 }
 
-void TextLayout::Arrange(const Options& room) {
+void TextLayout::Arrange(const Options& options) {
   shrink_ = 1;
-  if (room.width > 0 && room.lines > 1) {
-    while (Break(room.width / shrink_) > room.lines && shrink_ > kMinShrink) {
+  if (options.width > 0 && options.lines > 1) {
+    while (Break(options.width / shrink_) > options.lines && shrink_ > kMinShrink) {
       shrink_ = std::max(kMinShrink, shrink_ - kShrinkStep);
     }
     // Breaks lines between clauses if that takes no more lines. Then makes the text narrower as long as it
     // needs no further line, so that all lines are about equally long.
     const int count = LineCount();
-    float width = room.width / shrink_;
+    float width = options.width / shrink_;
     const bool keepClauses = Break(width, true) == count;
     while (count > 1 && width > size_ && Break(width * kNarrowingStep, keepClauses) == count)
       width *= kNarrowingStep;
     Break(width, keepClauses);
   } else {
     Break(INFINITY);
-    if (room.width > 0 && naturalWidth_ > room.width)
-      shrink_ = std::max(kMinShrink, room.width / naturalWidth_);
+    if (options.width > 0 && naturalWidth_ > options.width)
+      shrink_ = std::max(kMinShrink, options.width / naturalWidth_);
   }
 
   height_ = 0;
@@ -184,13 +184,13 @@ void TextLayout::Arrange(const Options& room) {
     float size = first == end ? size_ : 0;
     for (size_t i = first; i < end; i++) size = std::max(size, letters_[i].size);
     size *= shrink_;
-    Vec2 pen(-WidthOf(first, inkEnd) * shrink_ * room.align,
-             -height_ - size * (room.leading / 2 + kBaseLine));
+    Vec2 pen(-WidthOf(first, inkEnd) * shrink_ * options.align,
+             -height_ - size * (options.leading / 2 + kBaseLine));
     for (size_t i = first; i < end; i++) {
       letters_[i].pen = pen;
       pen.x += letters_[i].advance * shrink_;
     }
-    height_ += size * room.leading;
+    height_ += size * options.leading;
     first = end;
   }
   for (Letter& letter : letters_) letter.pen.y += height_ / 2;

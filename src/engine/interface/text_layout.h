@@ -28,7 +28,7 @@ class TextLayout {
   };
 
   void Parse(std::string_view utf8, float size);
-  void Arrange(const Options& room);
+  void Arrange(const Options& options);
 
   const std::vector<Letter>& Letters() const { return letters_; }
   float NaturalWidth() const { return naturalWidth_; }  // neither shrunk nor wrapped

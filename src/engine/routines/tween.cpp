@@ -175,7 +175,9 @@ class Tweens {
     // Tweens that a callback starts get their first tick in the next frame.
     for (size_t i = 0, count = running_.size(); i < count; i++) {
       Record& record = records_[running_[i]];
-      if (record.IsRunning() && !Guarded(record.object, [&] { Tick(record); })) record.serial = 0;
+      if (!record.IsRunning()) continue;
+      const bool hasThrown = !Guarded(record.object, [&] { Tick(record); });
+      if (hasThrown) record.serial = 0;
     }
     std::erase_if(running_, [this](uint32_t slot) {
       if (records_[slot].IsRunning()) return false;
