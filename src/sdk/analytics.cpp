@@ -218,7 +218,7 @@ void Analytics::LogEvent(std::string_view eventName, const std::vector<Parameter
 }
 
 // Sends without a routine, because routines no longer run when the game logs its last event. If the log store
-// has replied to an earlier event, the game waits for this one before it quits.
+// replied to the previous event, the game waits for this one before it quits.
 void Analytics::LogEventImmediately(std::string_view eventName, std::string_view data) {
   if (!state->MessageQueue || !state->isInitialized) return;
   const std::string url = UrlOf({std::string(eventName), std::string(data), Orb::GetTimestamp()});

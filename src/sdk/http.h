@@ -22,7 +22,7 @@ struct HttpResponse {
   // The error, or the status line of a status outside 200 to 299; empty if the request succeeded.
   std::optional<std::string> Failure() const { return error || statusMsg.empty() ? error : statusMsg; }
 
-  int64_t statusCode = 0;  // 0 without a reply; an error status doesn't set `error`
+  int64_t statusCode = 0;  // 0 without a reply, and always for textures and audio
   std::string statusMsg;
   std::optional<std::string> error;
   std::optional<T> data;
@@ -50,8 +50,7 @@ class Http {
   static void EnableLogging();
   static void DisableLogging();
 
-  // All functions below send through this one. It passes the reply on unchanged and needs no routine, so it
-  // also works while the game quits.
+  // Unlike the functions below, this needs no routine, so it also works while the game quits.
   static void Send(engine::WebRequest request, bool gzip, std::function<void(engine::WebReply)> onReply);
 
   template <class T>

@@ -5,8 +5,8 @@
 
 namespace Cloudmere {
 
-// The game's only access to the platform that it runs on. See host/abstract_implementation.h for the
-// functions that are forwarded.
+// The game's access to the platform that it runs on, except for adverts. See host/abstract_implementation.h
+// for the functions that are forwarded.
 class Orb {
  public:
   using RuntimeHost = Cloudmere::RuntimeHost;

@@ -107,7 +107,7 @@ class RemoteConfig : public engine::Asset {
   std::string LogStoreUrl() const;
   std::string CdnUrl() const;
 
-  // These only read the custom data of the publisher's file.
+  // These find nothing until the publisher's file has been loaded.
   bool HasCustomData(std::string_view key) const { return customDataMap.contains(key); }
   std::string GetCustomString(std::string_view key, std::string defaultVal = "") const;
   int GetCustomInt(std::string_view key, int defaultVal = 0) const;
@@ -115,7 +115,7 @@ class RemoteConfig : public engine::Asset {
   float GetCustomFloat(std::string_view key, float defaultVal = 0) const;
   bool GetCustomBool(std::string_view key, bool defaultVal = false) const;
 
-  void Copy(RemoteConfig src);  // all fields except those about the publisher
+  void Copy(RemoteConfig src);  // keeps projectGroup, SDKChannel and the Huo SDK's fields
 
   static void Describe(Type<RemoteConfig>& type);
 

@@ -1,6 +1,6 @@
 #pragma once
 
-// All SDK headers that the game uses. Each one brings its class into global scope and can be included alone.
+// The SDK's main headers. Each one brings its class into global scope and can be included alone.
 
 #include "sdk/adverts/ferrow_admanager.h"
 #include "sdk/adverts/iaa.h"

@@ -8,7 +8,7 @@ namespace {
 
 using VideoType = FerrowAdmanager::VideoType;
 
-constexpr float kMinRoll = 0.001f;  // so that a chance of 0 never shows an advert
+constexpr float kMinRoll = 0.001f;  // so that a chance of 0 never wins
 constexpr float kMaxRoll = 100;
 constexpr std::string_view kNoSuchType = "No Suit Type Here, do nothing";
 

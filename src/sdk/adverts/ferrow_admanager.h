@@ -4,8 +4,8 @@
 
 #include "framework/engine_names.h"
 
-// Asks the host application to show adverts. TryShowAD is called at certain moments, such as a finished
-// level, and only shows an advert with a certain chance.
+// Asks the host application to show adverts. TryShowAD lets chance decide what to show at a certain moment,
+// such as a finished level.
 class FerrowAdmanager {
  public:
   enum class VideoType {

@@ -9,7 +9,7 @@
 #include "engine/host/host.h"
 #include "framework/engine_names.h"
 
-// Calls static methods of the host application's class "SDKListener".
+// Calls the host application's methods.
 class FerrowCallAndroid {
  public:
   static void CallStatic(std::string_view mName, std::optional<int> argument = {}) {

@@ -9,7 +9,7 @@ namespace Cloudmere::IAA {
 
 enum class BannerAdSize { MaxSizeBanner, MinSizeBanner };
 
-// Adverts of the host application, or fake ones while IsDebugging. A label names the placement in the game.
+// Adverts of the host application, mostly faked while IsDebugging. A label names the placement in the game.
 class IAA {
  public:
   using OnClose = std::function<void(bool earned)>;

@@ -22,7 +22,7 @@ class AbstractImplementation {
 
 }  // namespace DataTracking::Impl
 
-// Reports players who came through an advert to the advertiser.
+// For reporting players who came through an advert to the advertiser. So far it only writes log lines.
 class Tracking {
  public:
   static void Init() { Current().Init(); }

@@ -14,7 +14,7 @@ using TextAction = std::function<void(const std::string&)>;
 
 namespace Impl {
 
-// The host's data about the player and about how the game was opened. Only the host changes it.
+// The host's data about the player and about how the game was opened.
 struct HostState {
   RuntimeOS OS = RuntimeOS::Unknown;
   RuntimeEnv Env = RuntimeEnv::Develop;
@@ -108,7 +108,7 @@ class AbstractImplementation {
   void OnGetAid(Action handler);
   void OnGetUserSource(Action handler);
   void OnGetOS(Action handler);
-  void OnInitialize(Action handler);
+  void OnInitialize(Action handler);  // runs the handler now or never; Orb::OnInitialize waits
 
   // Runs the handler each time the key is set, but not for a key that is already known.
   int OnGetSessionKey(Action handler) { return onGetSessionKey_.Add(std::move(handler)); }

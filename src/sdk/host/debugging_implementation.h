@@ -4,7 +4,7 @@
 
 namespace Cloudmere::Impl::Debugging {
 
-// A host for development. It needs no server, and most of its functions only write a log line.
+// The host that Orb uses. It needs no server, and most of its functions only write a log line.
 class Implementation : public AbstractImplementation {
  public:
   Routine Init() override { return StartUp(this); }
