@@ -2,17 +2,16 @@
 
 #include "framework/engine_names.h"
 
-// Calls from the staff house into the level game.
+// What the level game offers to the player's house.
 class Msg_GreenholdToStaff {
  public:
   static int CurrLevel();
   static int current_step_index();
   static int totalStepCount();
-
-  // These change the save and the currency bar. A gain is saved at once. `delay` seconds later it flies to
-  // the bar, starting at `from` (a world position on the canvas) if that is given. Nothing is
-  // shown for a value of 0.
   static uint64_t CurrGold();
+
+  // These change the save and the currency bar. A gain is saved at once, and flies to the bar `delay`
+  // seconds later, starting at `from` (a world position on the canvas).
   static void GoldIncrease(uint64_t value, std::optional<Vec3> from = {}, float delay = 0);
   static bool GoldConsume(uint64_t value);
   static void DiamondIncrease(int value, std::optional<Vec3> from = {}, float delay = 0);

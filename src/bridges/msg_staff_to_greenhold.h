@@ -5,7 +5,7 @@
 
 struct RoleSkinData;
 
-// Calls from the level game into the staff house.
+// What the player's house offers to the level game.
 class Msg_StaffToGreenhold {
  public:
   static const std::vector<int>& RoleFriends();
@@ -27,5 +27,5 @@ class Msg_StaffToGreenhold {
   static void WorkDayTaskAddAmount(int count);
   static void DoneChallengeTaskAddAmount(int count);
   static void UsedSkillBuffTaskAddAmount(int count);
-  static void RefreshCurrency();  // call it when the gold has changed
+  static void RefreshCurrency();  // call it when the gold changes, for the task of buying a house
 };

@@ -61,7 +61,7 @@ class StaffAIBase : public Component {
   bool m_openAI = true;
   bool m_stopMove = false;
   Vec3 lastPosition{};
-  // Twice the seconds at rest, because two functions add to it. The game's timing relies on that.
+  // Seconds at rest. Both CalcStatus and CalcCanNotMove add to it, and the game's timing relies on that.
   float _tt = 0;
   Vec3 lastPositionForCanNotMove{};
   Vec3 milestone_{};          // where it last made real headway

@@ -39,8 +39,7 @@ Routine RaceEventBehaviour::Run() {
 
   if (SavedTime::IsBeforeToday(storageData.miniGameStartTs)) storageData.miniGameDayCompleted = false;
   miniGame.emplace(this);
-  // Counts the finished days before checking the clock: a player who did his work in time has won, even if he
-  // comes home late.
+  // Before the clock is checked, so that coming home late doesn't cost the victory.
   if (IsRunning() && GameData::CurrLevel() >= storageData.miniGameStartLevel + op->miniGameNeedPassLevelNum)
     Finish({.isSuccess = true});
   ShowButton();

@@ -62,7 +62,7 @@ class CameraHandler {
 
   Ref<RaceEventBehaviour> race_;
   std::vector<Ref<engine::VirtualCamera>> cameras_;
-  // The first blender moves the picture. The one at index 1 + i only stores the blend to use for camera i.
+  // The first blender is the one in use. The one at index 1 + i only stores the blend for camera i.
   std::vector<Ref<engine::CameraBlender>> brains_;
 };
 

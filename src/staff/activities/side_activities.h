@@ -46,8 +46,7 @@ struct BuyNoAdFurn {
 
 }  // namespace MetaHandler
 
-// Triggers an interstitial advert after the player has bought furniture for gold, unless he already owned the
-// group's variant 1.
+// Triggers an interstitial advert after some purchases of furniture for gold.
 class BuyNoAdFurnBehaviour : public Component {
  public:
   void BuyFurn(int roomId, int groupIndex, int idx);

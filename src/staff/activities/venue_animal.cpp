@@ -81,7 +81,7 @@ void VenueAnimal::SetRicePos(Vec3 position) {
   StartRoutine(GoToFeed());
 }
 
-// If the player spreads feed several times during a run or a meal, only the newest counts.
+// An animal finishes its meal before it sets off for new feed, and then only for the newest.
 Routine VenueAnimal::GoToFeed() {
   while (const std::optional<Vec3> feed = std::exchange(newestFeed_, std::nullopt)) {
     SetToEatSpd();

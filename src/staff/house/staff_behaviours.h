@@ -1,4 +1,4 @@
-// The staff house's small behaviours.
+// The house's small components.
 #pragma once
 
 #include "engine/interface/pointer.h"

@@ -30,7 +30,7 @@ constexpr float kRestingEmission = 0.39f;
 constexpr float intensityValue = 5;  // the emission doubles this many times
 constexpr float kFlashSeconds = 0.5f;
 constexpr float kSolidDelay = 1;        // the effect has to be over before the furniture is measured
-constexpr float kNoticeSeconds = 0.1f;  // enough to detect somebody standing in the new furniture
+constexpr float kNoticeSeconds = 0.1f;  // enough to detect somebody standing in the furniture
 constexpr float kReplanDelay = 0.1f;
 constexpr float kPieceMiddle = 0.7f, kWallMiddle = 1.05f;
 constexpr float kMinWidth = 0.01f;
@@ -255,7 +255,7 @@ void StaffFurnitureNode::OnEnable() {
   if (SceneObject* variant = Variant(_usingIndex)) Solidify(variant, false);
 }
 
-// Makes a variant block the player: newly placed furniture only after its effect, everything else at once.
+// Makes furniture and walls block the player: newly placed furniture after its effect, the rest at once.
 void StaffFurnitureNode::Solidify(SceneObject* variant, bool isChange) {
   const auto replan = [] { StaffManager::Instance()->RefreshAI(); };
   if (NameHas("地板") && !NameHas("毛胚")) return;

@@ -43,10 +43,10 @@ class StaffFurnitureNode : public Component {
   int GetPurchasedCount() const;       // not counting variant 0
   bool IsFirstBuy() const;             // exactly one variant has been bought
   int GetFirstUnBuyId() const;         // -1 when all are owned
-  uint64_t GetFirstUnBuyCost() const;  // the price on the buy tip; 0 if nothing is for sale
+  uint64_t GetFirstUnBuyCost() const;  // the price on the buy tip; 0 if the tip shows none
   uint64_t GetFirstUnBuyCost(int index) const;
 
-  void Buy(int index);  // the caller has already charged the price
+  void Buy(int index);  // doesn't charge the price
   void Using(int index);
   void Using2(int index);  // without the effect
   void PlayFx(int last, int index);
@@ -85,8 +85,8 @@ class StaffFurnitureNode : public Component {
   SceneObject* LendTip();
   void RevertTipBtn();
 
-  // From the start of a payment until a variant is chosen, the gold is deducted only from the currency bar,
-  // not from the save.
+  // A payment takes the gold only off the currency bar. The save is charged when the player stops paying, or
+  // buys a variant.
   void TryEndCost();  // stops the payment, and charges the gold counted so far
   void SaveCosted();  // charges what is left of the group's price
   void SaveCosted(int used);
@@ -134,7 +134,7 @@ class StaffFurnitureNode : public Component {
   Ref<engine::Text> text_remainCostMoney;
   Ref<engine::Text> text_shortCostMoney;  // the price in red, if the player can't afford it
   Ref<engine::Image> imgProgress;
-  Ref<SceneObject> buyTipGuide, buyTipGuideIcon;  // they exist until the first purchase
+  Ref<SceneObject> buyTipGuide, buyTipGuideIcon;  // the arrow, until the first purchase
   RoutineHandle c_CostFurnitureRoutine;
   int tempUsedMoney = 0;  // paid for the group so far, including earlier payments in the save
   int showMoneyValue = 0;

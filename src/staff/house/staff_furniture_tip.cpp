@@ -179,7 +179,7 @@ void StaffFurnitureNode::HideTip(bool first) {
   SetTipPresence(TipPresence::Away);
 }
 
-// The only place that sets whether the tip is visible and takes taps, and whether its arrow shows.
+// Shows the tip, its arrow or neither. Only a visible tip takes taps.
 void StaffFurnitureNode::SetTipPresence(TipPresence presence) {
   using enum TipPresence;
   tipPresence_ = presence;

@@ -19,10 +19,10 @@ class StaffRoleLogic;
 class StaffRoom;
 class StaffScene;
 
-// The hub of the staff house's scene: it builds the houses, shows one at a time and puts the family into it.
+// The hub of the scene at home: it builds the houses, shows one at a time and puts the family into it.
 class StaffManager : public SingletonBehaviour<StaffManager> {
  public:
-  Ref<SceneObject> TempLayer;  // parent of everything created while the scene runs
+  Ref<SceneObject> TempLayer;  // parent of the houses, people and props created at runtime
   Ref<engine::Camera> main_camera;
   Ref<engine::Camera> UI_3D_Camera;  // may be null: the main camera also shows the signs in the house
   Ref<StaffRoleLogic> roleLogic;
@@ -41,8 +41,9 @@ class StaffManager : public SingletonBehaviour<StaffManager> {
 
   // Houses
 
-  void ConvertScene(int targetHouseId, std::function<void()> action = {});  // `action` runs on arrival
-  void ConvertScene();                                                      // to the next unlocked house
+  // Does nothing if that house is already shown. `action` runs on arrival.
+  void ConvertScene(int targetHouseId, std::function<void()> action = {});
+  void ConvertScene();  // to the next unlocked house
   void CreateHouse(int id);
 
   // The family
@@ -52,7 +53,7 @@ class StaffManager : public SingletonBehaviour<StaffManager> {
   void CreatePets(Vec3 position);  // the origin means the house's own spot for the pet
   void RefreshPetPos(bool isInit, Vec3 position);
   void RefreshAI();
-  void RefreshRoleSkin();  // call it when the wardrobe has closed; hides the HUD until all are dressed
+  void RefreshRoleSkin();                    // call it when the wardrobe has closed
   Ref<StaffRoleBase> GetMasterRole() const;  // the body that shows the main character
   Ref<StaffRoleBase> GetFriendRole() const;
 

@@ -44,14 +44,14 @@ class StaffRoom : public Component {
   bool IsFirstBuy(int group) const;
   bool IsUsing(int group, int index) const;
   EFurnitureStatue GetFurnitureStatue(int group, int index) const;
-  int Buy(int group, int index);  // the caller has already charged the variant's price
+  int Buy(int group, int index);  // doesn't charge the variant's price
   void Using(int group, int index);
   void Preview(int group, int index);
   void Cancel(int group);
 
   // The lock
 
-  void Lock();    // makes the room grey, adds a lock sign, and keeps the player out
+  void Lock();    // tints the room blue, adds a lock sign, and keeps the player out
   void Unlock();  // does nothing if the room is open
   Ref<SceneObject> LockCenterTrans() const { return trans_lockCenter; }
   static void ChangeLayer(SceneObject* node, int layer);

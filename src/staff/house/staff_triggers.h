@@ -27,7 +27,7 @@ class StaffRoomTrigger : public Component {
   int _roomId = 0;
 };
 
-// Keeps new furniture passable for a moment, and then until nobody stands in it.
+// Keeps furniture passable for a moment after it appears, and then until nobody stands in it.
 class StaffFurnitureTrigger : public Component {
  public:
   float passableSeconds = 1;

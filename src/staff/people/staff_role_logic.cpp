@@ -146,7 +146,7 @@ void StaffRoleLogic::RefreshRoleSkin() {
   EndForceMove();
 }
 
-// Draws the distances within which a buy tip is fully visible (green), and visible at all (blue).
+// Draws the two distances that decide how buy tips show.
 void StaffRoleLogic::OnDebugGui() {
   using engine::DebugDraw;
   if (!GameConfig::IsDebugOpen() || !StaffManager::Instance()->curStaffScene) return;

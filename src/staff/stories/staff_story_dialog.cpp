@@ -16,10 +16,9 @@ using Cameras = StaffVirtualCameraManager;
 
 constexpr Vec3 kOverHead{0, 2, 0};
 
-// The camera's offset from the speaker, and how far above the speaker's eyes it aims.
 struct View {
-  Vec3 lens;
-  float above;
+  Vec3 lens;    // the camera's offset from the speaker
+  float above;  // how far above the speaker's eyes it aims
   float fieldOfView, fillsTall;
 };
 // Outdoors the camera is lower and nearer, to show more of the faces and the sky, and less of the roof and

@@ -7,7 +7,7 @@
 // story (StaffStoryBase::GiveWithoutScene).
 namespace StoryGifts {
 
-void Promise(const std::string& storyName);  // call it in the same save as the task's reward
+void Promise(const std::string& storyName);  // call it in the frame that pays the task's reward
 void MarkGiven();                            // call it when the story itself has saved its gift
 void GiveWhatIsOwed();                       // call it on arrival at home, before the family is created
 

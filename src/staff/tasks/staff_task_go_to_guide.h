@@ -10,7 +10,7 @@ class StaffTaskGoToGuide : public SingletonBehaviour<StaffTaskGoToGuide> {
  public:
   static constexpr float kNoRadius = -1;  // uses the house's own setting
 
-  // The distances within which the buy tips are visible.
+  // These replace the house's distances for the buy tips. Nothing sets them at present.
   float innerRadius = kNoRadius;
   float outerRadius = kNoRadius;
 

@@ -33,7 +33,7 @@ void StaffTaskManager::Init() {
   ViewTaskForcePopUp();
 }
 
-// If the save has lost its current task, the chain goes on after the last task that was collected.
+// Starts the chain of tasks, or goes on after the last collected one if the save has lost the current task.
 void StaffTaskManager::TryUnlock() {
   if (StaffTaskData::GetFirstTaskId() != -1 ||
       Msg_GreenholdToStaff::CurrLevel() < StaffExcelConfig::metaConfig()->unlockTaskAchieve)

@@ -14,8 +14,8 @@ class StaffUI_LeftUpPanel : public Component {
   void Init();
   void Show() { Object()->SetActive(true); }
   void Hide() { Object()->SetActive(false); }
-  void ShowFunc();  // shows only the buttons, for a story that presents one of them
-  void HideFunc();
+  void ShowFunc();
+  void HideFunc();  // hides all buttons, for a story that then presents one of them
 
   void ShowGameShopBtn();  // shows it locked or unlocked
   void RefreshShopRedDot();

@@ -55,6 +55,6 @@ class StaffView_FurnitureChoose : public Component {
   Ref<engine::Animator> _animator;
   int _houseId = 0, _roomId = 0, _furnitureGroupIndex = 0;
   bool isChoosing_ = false;
-  HudHold hud_;  // held until the camera starts to move back
+  HudHold hud_;  // held while choosing; the camera's callback then takes it over
   RoutineHandle pendingHide_;
 };

@@ -28,7 +28,7 @@ class HouseSlotView : public Component {
   Ref<engine::Text> _TitleText, countText_;
 };
 
-// The list of the staff houses.
+// The list of the houses.
 class StaffView_HouseSelect : public Component {
  public:
   static constexpr char kPath[] = "Assets/GameStaff/Prefab/UI/StaffView_HouseSelect.prefab";

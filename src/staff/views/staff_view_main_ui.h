@@ -46,11 +46,11 @@ class RecordView : public Component {
 };
 
 // The house's interface: the panels of the HUD, the windows, and the holds that hide the HUD. A window that
-// the view's file doesn't name is null, and the button that would open it stays hidden.
+// the view's file doesn't name is null.
 class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
  public:
   static inline Ref<SceneObject> MetaUI;       // parent of the furniture choice
-  static inline Ref<SceneObject> TempUILayer;  // shown and hidden with the HUD
+  static inline Ref<SceneObject> TempUILayer;  // hidden with the experience bar
   static inline Ref<SceneObject> TempBuyFurnitureUILayer;
   // Arrows along its edge point to the price tips of furniture that are off screen or covered.
   static inline Ref<SceneObject> TempBuyFurnitureGuideUILayer;

@@ -29,8 +29,8 @@ class StaffChangeSkinStage : public Component {
   void HideBody();  // the body shrinks away
   void ChangeNextRole();
   void ChangeEquipment(ESkinPart part, int itemId);  // saves the change and dresses the body
-  void ChangeControlRole(int roleId);                // StaffManager swaps the bodies when the wardrobe closes
-  void AutoRotate() {}                               // only the finger turns a body
+  void ChangeControlRole(int roleId);  // only saves it; the bodies swap when the wardrobe closes
+  void AutoRotate() {}                 // only the finger turns a body
 
   static void Describe(Type<StaffChangeSkinStage>& type);
   void OnFrame() override;

@@ -18,7 +18,7 @@ class StaffUI_ItemPopup : public Component {
   Ref<engine::Text> text_name, text_description, text_property, text_charm;
   Ref<engine::Image> img_charm;
   Ref<SceneObject> btn_select, btn_remove, btn_close, mask, loadingCircle;
-  std::shared_ptr<AssetPathSO> assetPathSO = std::make_shared<AssetPathSO>();  // empty by default
+  std::shared_ptr<AssetPathSO> assetPathSO = std::make_shared<AssetPathSO>();
 
   void Init(int itemId, int sortIndex, bool isWearing, bool isOnlyShow);
 

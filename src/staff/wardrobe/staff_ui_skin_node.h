@@ -27,7 +27,7 @@ class StaffUI_SkinNode : public Component {
 
   StaffUI_SkinNode* Init(int id, bool showName, bool playShowEffect, bool isEquipped, bool isNewSkin);
   StaffUI_SkinNode* SetSort(int place);
-  StaffUI_SkinNode* SetClickCallback(std::function<void()> action);  // ignored for a worn skin
+  StaffUI_SkinNode* SetClickCallback(std::function<void()> action);  // a worn skin then ignores taps
   void Refresh(int curPreviewIndex, int place);  // highlights the card if its skin and index are these
   void RefreshSelect2(bool isShow, bool isEquiped);
   void HideTextName();
