@@ -28,5 +28,5 @@ class AdManager : public Component {
   static void Clear();   // drops every handler
   static void AdPlayCompleted();
   static void Create();
-  static Routine AdLoadListener();  // tells the handlers when an advert is ready again
+  static Routine AdLoadListener();  // would report when an advert is ready again; nothing starts it
 };

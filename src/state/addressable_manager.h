@@ -38,7 +38,7 @@ class AddressableManager : public SingleTemplate<AddressableManager> {
   // current one.
   Keys GetLevelRes(int levelNo = -1, Keys resNameList = {});
   Keys GetTestLevelRes();
-  Keys GetDynamicsRes();  // the step's tool at its current upgrade level
+  Keys GetDynamicsRes();  // the day's tool at its current level, and the colour game if it is due
 
   static void GetRoleToolsRes(Keys& resNameList, EToolsType toolType);
   static void AddResName(Keys& list, std::string_view name);  // ignores empty names and duplicates

@@ -33,8 +33,8 @@ void FeedBackManager::Loop_Vibrate() {
 }
 
 void FeedBackManager::StopLoop_Vibrate() {
-  if (VibrateManager* vibration = VibrateManager::Instance())
-    vibration->StopLoopVibrate();  // the instance is null while the game quits
+  if (VibrateManager* vibration = VibrateManager::Instance())  // null while the game quits
+    vibration->StopLoopVibrate();
 }
 
 void FeedBackManager::Loop_BGM(const Clip& clip) {

@@ -7,8 +7,8 @@ namespace engine {
 class AudioClip;
 }
 
-// Plays all clicks, sounds, music and vibrations, if the player's settings allow them. The settings are
-// checked only at the call: a sound that was refused doesn't start when sounds are switched on later.
+// Plays clicks, sounds, music and vibrations, if the player's settings allow them. The settings are checked
+// only at the call: a sound that was refused doesn't start when sounds are switched on later.
 class FeedBackManager : public SingletonBehaviour<FeedBackManager> {
  public:
   using Clip = std::shared_ptr<engine::AudioClip>;

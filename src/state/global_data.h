@@ -42,7 +42,7 @@ class GlobalData {
   // Finds the address of a file below Assets/Game/ by its short name. Returns an empty text if there is none.
   static const std::string& GetResPathFromResName(std::string_view name, std::string_view extension);
   static const std::string& GetTemplatePath(std::string_view name);
-  static std::shared_ptr<Template> GetTemplate(std::string_view name);  // from the cache
+  static std::shared_ptr<Template> GetTemplate(std::string_view name);  // null unless it is loaded
   static std::shared_ptr<engine::Material> GetMaterial(std::string_view name);
 
   // The kind of work that is being played. MainGameScene and PlayManager have references to it.

@@ -57,8 +57,8 @@ struct FriendData {
   int id = 0;
 };
 
-// A companion's numbers. The prefixes say when a speed applies: base with empty hands, nonWork with full
-// hands, work while working.
+// A companion's numbers. The prefixes say when a speed applies: base with empty hands, nonWork with a tool
+// in hand, work while working.
 struct EmployeeData {
   float Capacity = 0;
   float baseMoveSpeed = 0, baseTurnSpeed = 0, baseAnimSpeed = 0;
@@ -75,7 +75,7 @@ class SkinData {
     float moveSpd = 0, workSpd = 0, capacity = 0;                                      // with skins
     float mul_moveSpd = 0, mul_workSpd = 0, mul_capacity = 0;                          // the skins' factors
     float baseMoveSpd = 0, baseWorkSpd = 0, baseNonWorkMoveSpd = 0, baseCapacity = 0;  // without skins
-    float nonWorkMoveSpeed = 0;  // with full hands; skins don't change it
+    float nonWorkMoveSpeed = 0;  // unused: see baseNonWorkMoveSpd
   };
 
   // Applies the bonuses of the skins that are visible on the role. Pass 1 for a number that isn't needed.

@@ -24,7 +24,7 @@ class CurrencyTools {
   static inline PerRun<uint64_t> targetAdCouponCount;
 
   static void Init();              // reads all four amounts from the save
-  static void RefreshLocalData();  // saves the coins and diamonds that are shown
+  static void RefreshLocalData();  // saves targetCoinsCount and targetDiamondCount
 
   // Adds coins or diamonds (or takes diamonds, if `count` is negative) in both the save and the counter, so
   // that RefreshLocalData keeps them. Other currencies don't need this.
@@ -37,9 +37,8 @@ class CurrencyTools {
   static bool DiamondConsume(int amount) { return *targetDiamondCount >= amount; }
   static bool CoinsConsume(uint64_t amount) { return *targetCoinsCount >= amount; }
 
-  // The first overload shows the target at once. The second counts up by `count`, or down if `isAdd` is
-  // false. The third counts up by `count` times the income multiplier. Gold sends "On_Refresh_Money", coins
-  // send "On_Refresh_Coin".
+  // With only a text, these show the target at once. With `isAdd` they count up or down by `count`, else up
+  // by `count` times the income multiplier. Counting gold sends "On_Refresh_Money", coins "On_Refresh_Coin".
   static void RefreshGold(engine::Text* text);
   static void RefreshGold(engine::Text* text, uint64_t count, bool isAdd, Callback callback);
   static void RefreshGold(engine::Text* text, uint64_t count, Callback callback = {});

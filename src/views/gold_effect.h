@@ -17,7 +17,8 @@ class GoldEffect {
   using Action = std::function<void()>;
   using Handle = std::shared_ptr<GoldEffect>;
 
-  // Short forms: `multiTimes` icons appear around the origin and fly; the action never runs.
+  // Short forms: `multiTimes` icons appear around the origin and fly to `obj` or the container. The action
+  // never runs.
   static Handle Create(SceneObject* container, Action action, float multiTimes = 1);
   static Handle CreateToObject(SceneObject* container, Vec3 origin, SceneObject* obj, Action action,
                                float multiTimes = 1);

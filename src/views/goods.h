@@ -2,7 +2,7 @@
 
 #include "framework/engine_names.h"
 
-// How the icons of a currency fly to the bar.
+// Where and when the icons of a currency start to fly to the bar. Coupons ignore this.
 struct GoodsFlight {
   std::optional<Vec3> from;  // a world position on the canvas; without it they start beside the counter
   float delay = 0;           // seconds until they start

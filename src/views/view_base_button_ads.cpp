@@ -222,7 +222,7 @@ void ViewBase_ButtonAdsTest::DetachClick() {
 void ViewBase_ButtonAdsTest::Buy() {
   if (isAnswered_) return;
   if (buttonConditionType == 广告)
-    FeedBackManager::Instance()->ClickBtn();  // otherwise the reward plays the click
+    FeedBackManager::Instance()->ClickBtn();  // other prices leave this to Function_GetReward
 
   std::function<void()> goods = SoldGoods();
   if (!goods) return;

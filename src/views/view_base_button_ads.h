@@ -12,9 +12,8 @@ class Text;
 // The base of every view that hands out a reward through one button: for free, for house coins, for coupons
 // or for an advert. The button is Assets/Greenhold/base/RewardButton.prefab.
 //
-// A view sets its requests, label and price in OnEnable, then calls the base's OnEnable, and overrides the
-// hooks. SoldGoods returns the reward itself; Function_GetReward only shows that it was given, and doesn't
-// run if the view was closed meanwhile.
+// In OnEnable, a view sets the label and the offer, then calls the base's OnEnable. It also overrides the
+// hooks: SoldGoods provides the reward, and Function_GetReward shows it, unless the view has closed.
 class ViewBase_ButtonAdsTest : public Component {
  public:
   using ButtonConditionType = Payment::Price;
@@ -28,7 +27,8 @@ class ViewBase_ButtonAdsTest : public Component {
   Ref<SceneObject> close_Mask;
   Ref<SceneObject> close_Button;
 
-  // The offer. Free has priority over coins; otherwise the base asks for coupons or an advert.
+  // The offer. A view sets bool_FreeGet, or bool_CoinsConsume and the price in coins. Otherwise the base asks
+  // for coupons if the player has enough, or else for an advert.
 
   ButtonConditionType buttonConditionType = ButtonConditionType::免费;
   bool bool_FreeGet = false;
@@ -67,7 +67,7 @@ class ViewBase_ButtonAdsTest : public Component {
   virtual void Function_GetReward_NoThanks() {}
   virtual void Function_CloseView() {}
   virtual void Function_PaidSince() {}  // an offer from an earlier opening was paid; the view may be closed
-  virtual void Function_Extra() {}      // after a payment in coins, before the reward
+  virtual void Function_Extra() {}      // after a payment in coins, just before Function_GetReward
 
   static void Describe(Type<ViewBase_ButtonAdsTest>& type);
   void OnWake() override;
@@ -75,7 +75,7 @@ class ViewBase_ButtonAdsTest : public Component {
   void OnDisable() override;
 
  protected:
-  void RenewOffer();  // call it if the view's requests change while it is open
+  void RenewOffer();  // call it if the offer changes while the view is open
 
  private:
   void MakeOffer();

@@ -25,7 +25,7 @@ class SkinItem : public Component {
   void Select(int id, int c_id);
 };
 
-// The showcase: the skins that are unlocked with points, and a figure that wears the chosen one.
+// The showcase: the map's skins, and a figure that wears the chosen one.
 class View_SkinShow : public Component {
  public:
   void FreshManModel(int id);

@@ -57,7 +57,7 @@ class World_MapNode : public Component {
   std::vector<Ref<WorldRoom>> houses;
   std::vector<Ref<SceneObject>> numbersObjList;
   RoutineHandle cameraMoving;  // runs while the car drives to the next house or city
-  Ref<View_WorldUI> worldUI;   // null at first
+  Ref<View_WorldUI> worldUI;   // null until the interface is created
   RoutineHandle showNextMapUI;
   Ref<SceneObject> particleCar, particleCarBack;
   Ref<engine::Path> cm_dollyTracked;

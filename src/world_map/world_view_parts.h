@@ -80,7 +80,7 @@ class World_MiniGameUI : public Component {
   void OnStart() override;
 };
 
-// A finger that points at a control.
+// A finger that points at a control. Nothing uses it at present.
 class World_Guide : public Component {
  public:
   void SetGuidePosition(Vec3 position, SceneObject* parent = nullptr);

@@ -131,7 +131,7 @@ void EquipmentManager::RemoveSkin(RoleSkinData& worn, ESkinPart part) {
   if (removed != kNothing) ShowTip(AttributeOf(removed), -ValueOf(removed));
 }
 
-// A top changes the capacity and trousers the speed, so a change of both shows two tips.
+// For the tips, a top counts as capacity and trousers as speed, so a change of both shows two tips.
 void EquipmentManager::ReplaceSkin(RoleSkinData& worn, int itemId) {
   const std::optional<ESkinPart> part =
       engine::ParseEnum<ESkinPart>(NewConfig::data_Items().Items.At(itemId).subtype);

@@ -39,7 +39,8 @@ class EquipmentManager : public SingleTemplate<EquipmentManager> {
   int GetEquipedSkinID(int roleId, ESkinPart part) const;
   bool IsJumpSuit(int roleId) const;
 
-  void EquipmenetSkin(int roleId, int itemId, ESkinPart part);  // `itemId` -1 takes the part off
+  // `itemId` -1 takes the part off. To take off a suit, pass 上衣 or 裤子, not 上下装.
+  void EquipmenetSkin(int roleId, int itemId, ESkinPart part);
 
   // These list an id once for each role that wears it.
   std::vector<int> GetOtherRoleUsedEquip(int roleId) const;

@@ -25,7 +25,7 @@ using Stacks = OrderedMap<int, StackableItem>;
 constexpr int kNotLoaded = -1;
 constexpr int kDiamondsPerHouse = 10;
 constexpr int kHighestToolLevel = 100'000;  // far beyond what gold can buy
-constexpr int kMaxItemCount = 100'000;      // also unreachable; the wardrobe lists every copy
+constexpr int kMaxItemCount = 100'000;      // also unreachable; far more would freeze the wardrobe
 
 struct Cache {
   bool isInit = false;
@@ -36,7 +36,7 @@ struct Cache {
 };
 PerRun<Cache> cache;
 
-// Settings that are on by default, in the order of the save file.
+// Flags that are true by default, in the order of the save file.
 constexpr struct {
   const char* key;
   PerRun<bool>* setting;  // the copy that the game reads; null if it reads the save

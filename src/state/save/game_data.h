@@ -6,7 +6,7 @@
 struct 新关卡表_Entity;
 struct 广告皮肤表_Entity;
 
-// The player's progress. Every change can be read back at once and is on disk at the end of the frame.
+// The player's progress. Every change can be read back at once, and is written to disk after the frame.
 // Balances stop at 0 and at the largest number they can hold.
 class GameData {
  public:
@@ -41,7 +41,7 @@ class GameData {
   static void DiamondIncrease(int n);
   static bool DiamondConsume(int n);
   static bool DiamondEnough(int n);
-  static bool IsHavingDiamond();  // whether the player has ever had any
+  static bool IsHavingDiamond();  // whether the player has had any in this run
   static void SaveHavingDiamond();
 
   static uint64_t CurrAdCoupon();

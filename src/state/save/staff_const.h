@@ -5,7 +5,7 @@ namespace StaffConst {
 
 inline constexpr char File_StaffSaveData[] = "StaffSaveData";
 
-// If a value's format changes, it gets a new key. The old key is then only read, to convert old saves.
+// If a value's format changes, it gets a new key, so that old saves aren't misread.
 inline constexpr char Key_Staff_Coins[] = "Key_Staff_Coins";
 inline constexpr char Key_Staff_UsingFurniture[] = "Key_Staff_UsingFurniture";
 inline constexpr char Key_Staff_UsingFurniture_2[] = "Key_Staff_UsingFurniture_2";

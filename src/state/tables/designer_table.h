@@ -11,7 +11,7 @@ namespace designer_table {
 [[noreturn]] void ThrowNoRow(std::string_view table, std::string_view key);
 }
 
-// The rows of a table, in the order of its file. They never change, so pointers to them last the run.
+// The rows of a table, in the order of its file. They never change, so pointers to them stay valid.
 template <class Row>
 class TableRows {
  public:

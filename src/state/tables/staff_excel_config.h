@@ -20,7 +20,7 @@ struct meta家具表 : DesignerTable<meta家具表, meta家具表_Entity> {
   const TableRows<meta家具表_Entity>& item = rows;
 };
 
-// The rooms unlock in order. After the previous room, each one takes another `lvExp` of experience.
+// The rooms unlock in order, each `lvExp` of experience after the one before.
 struct Meta房间经验表_Entity {
   int id = 0;
   std::string roomId;

@@ -390,7 +390,7 @@ struct 低端机表 : DesignerTable<低端机表, 低端机表_Entity> {
   const TableRows<低端机表_Entity>& LowDevice = rows;
 };
 
-// The game has no files for the following tables.
+// Unused: the game has no files for the following tables.
 
 struct 地图表_Entity {
   int id = 0;
