@@ -87,6 +87,6 @@ Vec3 ElbowRoom::PushOutOf(const ElbowRoom& other, Vec3 aside) const {
   Vec3 side = Normalise(gap - pass * glm::dot(gap, pass));
   if (side == kZero) side = Normalise(Object()->Right() + forward);
   const float across = glm::dot(gap, side);
-  const float way = std::sqrt(across * across - glm::dot(gap, gap) + room * room) - across;
-  return side * way * share;
+  const float distance = std::sqrt(across * across - glm::dot(gap, gap) + room * room) - across;
+  return side * distance * share;
 }

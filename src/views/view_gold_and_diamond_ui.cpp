@@ -74,9 +74,9 @@ void View_GoldAndDiamondUI::SetCovered(bool covered) {
 void View_GoldAndDiamondUI::SetInRow(bool inRow) {
   if (inRow == isInRow_) return;
   isInRow_ = inRow;
-  const float way = inRow ? 1 : -1;
-  coins_Obj->SetLocalPosition(coins_Obj->LocalPosition() + kCoinsToRow * way);
-  adCoupon_Obj->SetLocalPosition(adCoupon_Obj->LocalPosition() + kCouponsToRow * way);
+  const float sign = inRow ? 1 : -1;
+  coins_Obj->SetLocalPosition(coins_Obj->LocalPosition() + kCoinsToRow * sign);
+  adCoupon_Obj->SetLocalPosition(adCoupon_Obj->LocalPosition() + kCouponsToRow * sign);
   diamondRoot->Object()->SetActive(!inRow);
   MakeRoomForLabel();
   effect_gameGlobalBuff_multiBenifitMoney->GetOrAdd<engine::CanvasGroup>()->SetAlpha(inRow ? 0 : 1);

@@ -40,15 +40,15 @@ void MapDrag::OnLateFrame() {
     return;
   }
 
-  Vec3 way = speed_ * seconds;
+  Vec3 shift = speed_ * seconds;
   if (isHeld_) {
-    way = Flat(GroundAt(finger - Input::PointerDelta()) - GroundAt(finger));
-    speed_ = Lerp(speed_, way / seconds, seconds / kSwingSeconds);
+    shift = Flat(GroundAt(finger - Input::PointerDelta()) - GroundAt(finger));
+    speed_ = Lerp(speed_, shift / seconds, seconds / kSwingSeconds);
   } else {
     speed_ *= std::exp(-seconds / kRollSeconds);
     if (!Tools::IsPointerOverUIObject(engine::Screen::Size() * 0.5f))  // no window covers the centre
       speed_.z = Input::Axes().y != 0 ? Input::Axes().y * kKeySpeed : speed_.z + Input::Wheel() * kWheelSpeed;
     if (Length(speed_) < kSlowest) speed_ = kZero;
   }
-  if (way != kZero) Object()->SetPosition(Object()->Position() + way);
+  if (shift != kZero) Object()->SetPosition(Object()->Position() + shift);
 }

@@ -36,7 +36,7 @@ constexpr float kSamePlace = 0.1f;
 
 // Scratch buffers, kept to save allocations.
 PerRun<std::vector<Collider*>> overlaps;
-PerRun<engine::NavPath> way;
+PerRun<engine::NavPath> path;
 
 bool IsBlocked(Vec3 centre, float radius, const SceneObject* ignored = nullptr) {
   engine::Physics::OverlapSphere(centre, radius, *overlaps, ~engine::LayerBit(TagLayer::layer_UI_3D()));
@@ -52,8 +52,8 @@ SceneObject* Player() { return StaffManager::Instance()->roleLogic->Object(); }
 // Whether a short path leads to the spot. Checking for colliders isn't enough: a spot behind a fence is free
 // but out of reach, and a spot inside a shrub or a wall touches no collider.
 bool IsWithinReach(Vec3 spot) {
-  if (!engine::Navigation::FindPath(Player()->Position(), spot, *way)) return false;
-  const std::vector<Vec3>& corners = way->corners;
+  if (!engine::Navigation::FindPath(Player()->Position(), spot, *path)) return false;
+  const std::vector<Vec3>& corners = path->corners;
   float length = 0;
   for (size_t i = 1; i < corners.size(); ++i) length += Distance(corners[i - 1], corners[i]);
   return length < kLongestWay && Length(Flat(corners.back() - spot)) < kSamePlace;

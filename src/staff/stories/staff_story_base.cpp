@@ -44,8 +44,8 @@ constexpr float kPetsGlance = 0.5f;
 Ref<StaffManager> Hub() { return StaffManager::Instance(); }
 
 float YawTowards(const SceneObject* actor, Vec3 point) {
-  const Vec3 way = point - actor->Position();
-  return glm::degrees(std::atan2(way.x, way.z));
+  const Vec3 offset = point - actor->Position();
+  return glm::degrees(std::atan2(offset.x, offset.z));
 }
 
 // A point beside the partner, nearer to the camera. As on a stage, people who talk turn halfway to the
@@ -234,8 +234,8 @@ Routine StaffStoryBase::DriveUp(Actor car, Marker stop) {
   Walk(car, stop);
   FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().汽车);
   for (; walker->IsMoving(); co_await NextFrame()) {
-    const float way = Length(Flat(stop->Position() - car->Position()));
-    walker->SetSpeed(std::clamp(std::sqrt(2 * kCarBraking * way), kCarCrawl, kCarSpeed));
+    const float distance = Length(Flat(stop->Position() - car->Position()));
+    walker->SetSpeed(std::clamp(std::sqrt(2 * kCarBraking * distance), kCarCrawl, kCarSpeed));
   }
   walker->SetSpeed(kCarSpeed);
 }
@@ -256,8 +256,8 @@ Routine StaffStoryBase::GatherSpeed(Ref<StaffAIMove> car) {
 Routine StaffStoryBase::ArriveByCar(Actor car, SStoryPosition road, std::vector<Passenger> passengers) {
   car->SetPosition(road.startPosition->Position());
   AddCar(car);
-  for (const auto& [who, way] : passengers) {
-    Place(who, way.startPosition);
+  for (const auto& [who, route] : passengers) {
+    Place(who, route.startPosition);
     SetShown({who}, false);
   }
   FilmStreet(cameraArrival);
@@ -266,9 +266,9 @@ Routine StaffStoryBase::ArriveByCar(Actor car, SStoryPosition road, std::vector<
 }
 
 void StaffStoryBase::GetOut(const std::vector<Passenger>& passengers) {
-  for (const auto& [who, way] : passengers) {
+  for (const auto& [who, route] : passengers) {
     SetShown({who}, true);
-    Walk(who, way.endPositions);
+    Walk(who, route.endPositions);
   }
 }
 

@@ -82,7 +82,7 @@ class StaffStoryBase : public Component {
 
   struct Passenger {
     Actor who;
-    SStoryPosition way;
+    SStoryPosition route;
   };
   // Ends when the car has stopped, before the passengers get out.
   Routine ArriveByCar(Actor car, SStoryPosition road, std::vector<Passenger> passengers);

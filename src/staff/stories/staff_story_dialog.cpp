@@ -45,11 +45,11 @@ std::pair<float, float> Reach(std::initializer_list<const SceneObject*> actors, 
   float left = -kHalfBody, right = kHalfBody;
   for (const SceneObject* actor : actors) {
     if (!actor || !actor->IsActive()) continue;
-    const float way = actor->Position().x - speaker->Position().x;
-    if (std::abs(way) > kWithinEarshot) continue;
+    const float offset = actor->Position().x - speaker->Position().x;
+    if (std::abs(offset) > kWithinEarshot) continue;
     const float half = actor->Get<StaffPetCtr>() ? kHalfDog : kHalfBody;
-    left = std::min(left, way - half);
-    right = std::max(right, way + half);
+    left = std::min(left, offset - half);
+    right = std::max(right, offset + half);
   }
   return {left, right};
 }

@@ -248,9 +248,9 @@ void StaffView_AchieveTask::OnDragStart(const engine::PointerEvent& data) {
 }
 
 void StaffView_AchieveTask::OnDragEnd(const engine::PointerEvent& data) {
-  const float way = (data.position.x - _dragStartPos.x) / Ref(UI::canvas())->ScaleFactor();
-  if (std::abs(way) < kMinSwipe) return;
-  if (way > 0) {
+  const float swipe = (data.position.x - _dragStartPos.x) / Ref(UI::canvas())->ScaleFactor();
+  if (std::abs(swipe) < kMinSwipe) return;
+  if (swipe > 0) {
     LastPage();
   } else {
     NextPage();

@@ -132,12 +132,12 @@ void StaffUI_SkinCardLoop::OnFrame() {
   glide_ = StartRoutine(MoveToMiddle());
 }
 
-void StaffUI_SkinCardLoop::MoveItems(float way) {
-  if (way == 0) return;
-  way = std::clamp(way, -itemEdgeX, itemEdgeX);
+void StaffUI_SkinCardLoop::MoveItems(float shift) {
+  if (shift == 0) return;
+  shift = std::clamp(shift, -itemEdgeX, itemEdgeX);
   for (const Ref<StaffUI_ItemSwapCard>& card : cards) {
     Vec3 place = card->Object()->LocalPosition();
-    place.x += card->IsBehind() ? -way : way;
+    place.x += card->IsBehind() ? -shift : shift;
     if (std::abs(place.x) > itemEdgeX) {
       place.x = std::copysign(2 * itemEdgeX, place.x) - place.x;
       place.z = 1 - place.z;

@@ -54,7 +54,7 @@ class StaffUI_SkinCardLoop : public Component, public engine::PointerHandler {
 
   int Init(int skinExchangeId, ESkinPart skinPart);  // returns the reward of that part, and puts it in front
   Ref<StaffUI_ItemSwapCard> FrontCard() const;
-  void MoveItems(float way);  // positive is to the right
+  void MoveItems(float shift);  // positive is to the right
 
   bool Handles(engine::PointerEventKind kind) const override {
     return kind == engine::PointerEventKind::Down;
