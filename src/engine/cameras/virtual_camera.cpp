@@ -46,20 +46,20 @@ VirtualCamera* VirtualCamera::Leader(std::string_view group) {
 Shot VirtualCamera::Place() {
   const int64_t frame = Time::FrameCount();
   if (placedInFrame_ == frame) return shot_;
-  // If this camera wasn't in use in the last frame, or has a new target, it jumps straight to its position.
+  // If this camera wasn't in use in the last frame, it jumps straight to its position.
   const bool lags = damping > 0 && placedInFrame_ == frame - 1;
   placedInFrame_ = frame;
   const float share = lags ? 1 - std::exp(-Time::Frame() / damping) : 1;
-  const auto track = [&](SceneObject* target, Ref<SceneObject>& last, Vec3& point) {
-    const bool same = last == target;
-    last = target;
-    if (target) point = same && lags ? Lerp(point, target->Position(), share) : target->Position();
-    return target != nullptr;
-  };
 
   SceneObject* object = Object();
-  if (track(follow, lastFollow_, followed_)) object->SetPosition(followed_ + offset);
-  if (track(lookAt, lastLookAt_, seen_)) object->LookAt(seen_ + lookOffset);
+  if (follow) {
+    followed_ = Lerp(followed_, follow->Position(), share);
+    object->SetPosition(followed_ + offset);
+  }
+  if (lookAt) {
+    seen_ = Lerp(seen_, lookAt->Position(), share);
+    object->LookAt(seen_ + lookOffset);
+  }
   shot_ = {object->Position(), object->Rotation(), Narrowed(fieldOfView, fillsTall)};
   if (const CameraBounds* bounds = Get<CameraBounds>(); bounds && bounds->IsEnabled())
     shot_.position = glm::clamp(shot_.position, bounds->min, bounds->max);

@@ -43,7 +43,6 @@ class VirtualCamera : public Component {
 
   Shot shot_;
   Vec3 followed_{}, seen_{};  // smoothed positions of the targets
-  Ref<SceneObject> lastFollow_, lastLookAt_;
   int64_t placedInFrame_ = -1;
 };
 

@@ -1,4 +1,5 @@
 #include "engine/animation/clip_player.h"
+#include "engine/graphics/camera.h"
 #include "engine/physics/rigid_body.h"
 #include "framework/tessel/ui.h"
 #include "level/skills/skill_buff_manager.h"
@@ -61,6 +62,26 @@ TEST_F(HedgeTest, HintsLeadUpAndTheFirstBiteIsSeenAndHeardAtOnce) {
   Steer({1, 0});
   Frames();
   EXPECT_FALSE(Hints().guideHint3->IsActive());
+}
+
+TEST_F(HedgeTest, TheCameraGlidesUpAndDown) {
+  ASSERT_TRUE(Begin(kDay) && WalkToHedge());
+  const SceneObject& camera = *engine::Camera::Main()->Object();
+  Vec3 place = camera.Position(), step = kZero;
+  const auto watch = [&](float seconds) {
+    for (; seconds > 0; seconds -= kFrame) {
+      Frames();
+      const Vec3 next = camera.Position() - place;
+      EXPECT_LT(Distance(next, step), 0.2f) << "the camera leaps";
+      place = camera.Position();
+      step = next;
+    }
+  };
+  watch(2);
+  ASSERT_TRUE(IsUp());
+  Cutter().ShouldReturnToWalkState = true;
+  watch(1);
+  EXPECT_FALSE(IsUp());
 }
 
 TEST_F(HedgeTest, FourLanesTrimAllOfItAndTheCountMatchesTheView) {
