@@ -1,5 +1,6 @@
 #include "engine/animation/clip_player.h"
 #include "engine/graphics/camera.h"
+#include "engine/interface/canvas.h"
 #include "engine/physics/rigid_body.h"
 #include "framework/tessel/ui.h"
 #include "level/skills/skill_buff_manager.h"
@@ -62,6 +63,18 @@ TEST_F(HedgeTest, HintsLeadUpAndTheFirstBiteIsSeenAndHeardAtOnce) {
   Steer({1, 0});
   Frames();
   EXPECT_FALSE(Hints().guideHint3->IsActive());
+}
+
+TEST_F(HedgeTest, AHintThatThePlayerAlreadyFollowsNeverFlashesUp) {
+  ASSERT_TRUE(Begin(kDay) && WalkToHedge());
+  ASSERT_TRUE(RunUntil([] { return Player().isOutControll(); }, 2));
+  const SceneObject& hint = *Hints().guideHint3;
+  for (int frame = 0; frame < 20; ++frame) {
+    Steer({1, 0});
+    const auto* group = hint.Get<engine::CanvasGroup>();
+    EXPECT_TRUE(!hint.IsActive() || (group && group->Alpha() == 0));
+  }
+  EXPECT_TRUE(IsUp());
 }
 
 TEST_F(HedgeTest, TheCameraGlidesUpAndDown) {
