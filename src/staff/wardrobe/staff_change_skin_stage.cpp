@@ -43,6 +43,9 @@ void StaffChangeSkinStage::Show() {
 }
 
 void StaffChangeSkinStage::Hide() {
+  // Cuts back to the house, which is far away. The blend may have changed since the stage was shown.
+  if (Object()->IsActiveSelf())
+    StaffVirtualCameraManager::ChangeVcamCatTime({.style = engine::BlendStyle::Cut, .seconds = 0});
   Clear();
   Object()->SetActive(false);
 }

@@ -3,12 +3,14 @@
 #include "characters/staff_touch_joystick.h"
 #include "engine/animation/animator.h"
 #include "engine/assets/template.h"
+#include "engine/graphics/camera.h"
 #include "engine/input/input.h"
 #include "engine/interface/button.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
 #include "engine/scene/scenes.h"
 #include "level/play_manager.h"
+#include "staff/house/staff_virtual_camera_manager.h"
 #include "staff/people/staff_friend_ctr.h"
 #include "staff/wardrobe/skin_picture.h"
 #include "state/role_data.h"
@@ -67,6 +69,7 @@ TEST_F(WardrobeTest, ACardIsMadeWhenItsRowComesIntoView) {
 
 TEST_F(WardrobeTest, ReplacesTheHouseUntilItIsClosed) {
   Give({kCanvasShoes, kCanvasTop});
+  StaffVirtualCameraManager::UnActiveStaffGuideVcam({});  // as when a talk has just ended
   OpenWardrobe();
   EXPECT_FALSE(HudShows() || StaffTouchJoystick::CanTouch());
   EXPECT_EQ(Wardrobe().selected_btn_tops_index, 1) << "it must open at the first part with something new";
@@ -82,6 +85,8 @@ TEST_F(WardrobeTest, ReplacesTheHouseUntilItIsClosed) {
   EXPECT_FALSE(Shows(Wardrobe(), "controls/sheet/上衣/plain/dot"));
   KeepPictures("wardrobe_empty");
   TapTwice("btn_close");
+  EXPECT_LT(Distance(engine::Camera::Main()->Object()->Position(), PlayerAt()), 20)
+      << "the camera must cut back to the house";
   RunFor(0.3f);
   EXPECT_TRUE(HudShows() && StaffTouchJoystick::CanTouch());
   EXPECT_FALSE(Stage().Object()->IsActive());
