@@ -91,7 +91,7 @@ void Watcher::OnLateFrame() {
   for (Lasting& one : lasting_) one.isSeen = false;
   const bool isAtWork = PlayManager::instance && PlayManager::instance->player;
   const Ref<StaffManager> hub = StaffManager::Instance();
-  if (isAtWork && GameManager::gameStart() && Time::Frame() > 0) WatchLevel();  // not behind an advert
+  if (isAtWork && GameManager::gameStart()) WatchLevel();
   if (hub && hub->curStaffScene) WatchHouse();
   WatchBubbles();
   if (isAtWork || hub || WorldSceneManager::IsInitialized()) WatchTap();
@@ -104,11 +104,12 @@ void Watcher::WatchLevel() {
   if (const Ref<engine::CameraBlender> blender = level.cameraNode->cameraBrain; blender && blender->Leader())
     WatchFlicker(camera_, "the camera", blender->Leader()->Object()->name);
   // A change for one of these reasons is no flicker: the player starts or stops, is knocked down, opens a
-  // window that pauses the game, or finishes the day.
+  // window that pauses the game, finishes the day, or watches an advert.
   const Interruption interruption{.isMoving = hero.isMoving(),
                                   .isKnockedDown = hero.ani && hero.ani->IsInState(kKnockedDown),
                                   .pausingWindows = PauseGame::pauseGameViewNum,
-                                  .isWorkOver = level.IsWorkOver()};
+                                  .isWorkOver = level.IsWorkOver(),
+                                  .isAdvertShown = Time::Frame() == 0};
   if (interruption != interruption_) {
     interruption_ = interruption;
     pose_ = motor_ = {};

@@ -37,6 +37,7 @@ class Watcher : public Component {
     bool isKnockedDown = false;
     int pausingWindows = 0;
     bool isWorkOver = false;
+    bool isAdvertShown = false;
 
     bool operator==(const Interruption&) const = default;
   };

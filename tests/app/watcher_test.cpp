@@ -57,6 +57,17 @@ TEST_F(WatcherTest, ReportsFlickeringPosesAndMotorsAndEmptyBubbles) {
   }
 }
 
+TEST_F(WatcherTest, TakesNoAdvertBetweenTwoStepsForAFlicker) {
+  Player().playerMoveAndAnimatorController->SetEnabled(false);
+  for (const char* pose : {"walk_base", "idle_base", "walk_base", "idle_base"}) {
+    Player().ani->Play(pose);
+    RunFor(0.2f);
+    Time::SetScale(0);  // as while an advert is shown
+    RunFor(2);
+    Time::SetScale(1);
+  }
+}
+
 TEST_F(WatcherTest, ReportsAButtonThatCoversThePlayerAndDoesNothing) {
   SceneObject* button = Copy(Hud().btnSetting, Hud().Object()->NeedInChildren("joystick")->Parent());
   button->name = "mute";
