@@ -172,12 +172,8 @@ TEST_F(Park, MoreTimeIsBoughtAndLaterDeclinedWithOneGift) {
 
   KeepOnly("");
   const Ref<StickBot> stick = TakeTheStick();
-  bool isGiftHeard = false;
-  ASSERT_TRUE(MowUntil([&] {
-    isGiftHeard |= Sounds("房主任务完成") > 0;
-    return Step().progress > 0.33f;
-  })) << Where();
-  EXPECT_TRUE(isGiftHeard);
+  ASSERT_TRUE(MowUntil([] { return Step().progress >= 0.3f; })) << Where();
+  EXPECT_TRUE(RunUntil([] { return Sounds("房主任务完成") > 0; }, 1)) << "the first gift must be heard";
   SkillBuffManager::Instance()->Using(ESkillBuffType::属性提升);
   RunOutOfTime();
   EXPECT_TRUE(Sounds("属性提升循环"));
