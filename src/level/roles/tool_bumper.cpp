@@ -94,8 +94,10 @@ Vec3 ToolBumper::PushOut(const Collider& other) const {
   return Normalise(side);
 }
 
-// Only permanent obstacles: no people, and nothing that can be picked up.
-bool ToolBumper::Stops(const Collider& other) {
-  return !other.IsTrigger() && other.IsConvex() && !other.Body() &&
+// Only permanent obstacles: no people, nothing that can be picked up, and nothing that the worker steps over.
+// A tool that is being taken out touches the ground.
+bool ToolBumper::Stops(const Collider& other) const {
+  const float low = worker_->Object()->Position().y + worker_->MoveCtr()->Controller()->stepHeight;
+  return other.WorldBounds().max.y > low && !other.IsTrigger() && other.IsConvex() && !other.Body() &&
          other.Object()->Layer() == TagLayer::layer_Default();
 }

@@ -23,7 +23,7 @@ class ToolBumper : public Component {
   Collider* AreaBelow();  // the trigger of the area below the tool; may be null
   void Bump();
   void HoldBack();
-  static bool Stops(const Collider& other);
+  bool Stops(const Collider& other) const;
   Vec3 PushOut(const Collider& other) const;  // the direction in which to push the worker; zero for none
 
   Ref<Src_BaseRoleControl> worker_;

@@ -56,6 +56,20 @@ TEST_F(ToolBumperTest, BetweenTheFenceAndABenchTheMowerStaysInsideAndCanBePulled
   }
 }
 
+// The mower is still being raised into the player's hands, and touches the ground.
+TEST_F(ToolBumperTest, TheFirstStepGoesWhereTheStickPoints) {
+  for (const int day : {1, 11, 18, 27}) {
+    SCOPED_TRACE(Concat("day ", day));
+    Relaunch();
+    ASSERT_TRUE(BeginWork(day));
+    const Vec3 start = Player().Object()->Position();
+    Walk("w", 0.5f);
+    const Vec3 path = Player().Object()->Position() - start;
+    EXPECT_GT(path.z, 1);
+    EXPECT_LT(std::abs(path.x), 0.02f);
+  }
+}
+
 TEST_F(ToolBumperTest, AMowerThatIsSwungRoundStaysOutOfTheBenches) {
   ASSERT_TRUE(BeginWork(1));
   const SceneObject& mower = *Player().Object()->NeedInChildren("mower");
