@@ -9,6 +9,7 @@
 #include "engine/graphics/shell_grass.h"
 #include "engine/host/screen.h"
 #include "engine/physics/physics.h"
+#include "engine/scene/drawn_place.h"
 #include "flow/ui_settings.h"
 #include "level/companions/ai_signals.h"
 #include "level/pause_game.h"
@@ -31,6 +32,7 @@ using engine::Physics;
 using enum ESkillBuffType;
 
 constexpr float kLongestDayByStick = 400;  // the bot sweeps less tidily than a person
+constexpr float kFastest = 8;              // units per second at which the player may be drawn
 constexpr int kLayerCount = 32;
 
 // Settings that a level may change and must restore.
@@ -153,10 +155,22 @@ TEST_P(EveryKind, IsPlayedToTheEndByTheStickAlone) {
   Picture("1_start");
   TakeTheStick();
   const double start = Time::ExactGame();
-  ASSERT_TRUE(WorkUntil([] { return Step().progress >= 0.45f; }, kLongestDayByStick)) << Where();
+  Vec3 place = engine::DrawnPosition(Player().Object());
+  float longestStep = 0;
+  const auto workUntil = [&](bool (*isDone)()) {
+    const auto measureStep = [&] {
+      const Vec3 last = place;
+      place = engine::DrawnPosition(Player().Object());
+      longestStep = std::max(longestStep, Distance(Flat(last), Flat(place)));
+      return isDone();
+    };
+    return WorkUntil(measureStep, kLongestDayByStick);
+  };
+  ASSERT_TRUE(workUntil([] { return Step().progress >= 0.45f; })) << Where();
   Picture("2_half");
-  const bool isDone = WorkUntil([] { return Step().IsMainBarProgress100(); }, kLongestDayByStick);
+  const bool isDone = workUntil([] { return Step().IsMainBarProgress100(); });
   Picture("3_done");
+  EXPECT_LT(longestStep, kFastest * kFrame) << "the player was thrown about";
   ASSERT_TRUE(isDone) << Where();
   if (PicturesAreKept()) std::cout << GetParam().name << ": " << Time::ExactGame() - start << " s by stick\n";
   EXPECT_FALSE(Player().IsPlannerOn());

@@ -13,7 +13,9 @@
 namespace {
 constexpr int kUsualTouches = 32;
 constexpr float kFeelerRadius = 0.25f;
-constexpr float kMaxPush = 0.15f;     // in one physics step
+constexpr float kLongestMove = 0.12f;  // of a pushed worker in one physics step, including his own step
+constexpr float kDegreesAtOnce = 2.5f;
+constexpr float kLongestJam = 0.2f;   // seconds; then the worker turns even if the tool doesn't fit
 constexpr float kMaxOverlap = 0.05f;  // how far the ball may overlap an obstacle after all pushes
 constexpr float kLongestStep = 0.5f;  // a longer step of the ball means that the worker was placed elsewhere
 // Probes between worker and tool. They are closer together than the thinnest fence is wide.
@@ -33,50 +35,85 @@ void ToolBumper::OnStart() {
 }
 
 void ToolBumper::OnPhysicsStep() {
-  if (!worker_ || !worker_->isMoving() || worker_->isOutControll()) return;
-  worker_->SetAreaUnderTool(AreaBelow());
-  if (!worker_->IsPlannerOn()) {
-    Bump();
-    HoldBack();
+  if (!worker_) return;
+  if (worker_->isMoving() && !worker_->isOutControll()) {
+    worker_->SetAreaUnderTool(AreaBelow());
+    if (!worker_->IsPlannerOn()) Turn();
   }
-  lastBall_ = Object()->ToWorld(centre);
+  Remember();
+}
+
+void ToolBumper::Remember() {
+  lastBall_ = Ball();
+  lastPlace_ = worker_->Object()->Position();
+  lastRotation_ = worker_->Object()->Rotation();
 }
 
 Collider* ToolBumper::AreaBelow() {
-  engine::Physics::OverlapSphere(Object()->ToWorld(centre), kFeelerRadius, touched_);
+  engine::Physics::OverlapSphere(Ball(), kFeelerRadius, touched_);
   const auto found = std::ranges::find_if(
       touched_, [](const Collider* other) { return other->Object()->name == garden::kAreaTrigger; });
   return found == touched_.end() ? nullptr : *found;
 }
 
+// The worker has already turned in this physics step. This repeats his turn little by little, as far as he
+// can make room for the tool. Otherwise the tool could swing over a fence, or he would be thrown back. In a
+// corner without any room, he turns all the same after a moment.
+void ToolBumper::Turn() {
+  if (Distance(Ball(), lastBall_) > kLongestStep) Remember();
+  SceneObject* worker = worker_->Object();
+  const Quat wanted = worker->Rotation();
+  Quat turned = lastRotation_;
+  worker->SetRotation(turned);
+  const engine::InterpolatedMove smoothed(worker);
+  Bump();
+  while (turned != wanted) {
+    lastBall_ = Ball();
+    const Quat next = engine::RotateTowards(turned, wanted, kDegreesAtOnce);
+    worker->SetRotation(next);
+    Bump();
+    if (Overlap() > kMaxOverlap && jammedSeconds_ < kLongestJam) {
+      worker->SetRotation(turned);
+      break;
+    }
+    turned = next;
+  }
+  if (turned == wanted && Overlap() <= kMaxOverlap) jammedSeconds_ = 0;
+  if (turned != wanted && turned == lastRotation_) jammedSeconds_ += Time::Step();
+  HoldBack();
+}
+
 void ToolBumper::Bump() {
-  const Vec3 now = Object()->ToWorld(centre);
-  if (Distance(now, lastBall_) > kLongestStep) lastBall_ = now;
-  engine::Physics::OverlapSphere(now, radius, touched_);
+  engine::Physics::OverlapSphere(Ball(), radius, touched_);
   for (const Collider* other : touched_) {
     if (!Stops(*other)) continue;
-    const Vec3 ball = Object()->ToWorld(centre);
-    const Vec3 gap = ball - other->ClosestPoint(ball);
+    const Vec3 gap = Ball() - other->ClosestPoint(Ball());
     if (Length(gap) >= radius) continue;
     const Vec3 away = PushOut(*other);
-    const engine::InterpolatedMove smoothed(worker_->Object());
-    worker_->MoveCtr()->Controller()->Move(away * std::min(radius - glm::dot(gap, away), kMaxPush));
+    Push(away * (radius - glm::dot(gap, away)));
   }
 }
 
 // A tool can get stuck between two obstacles, such as a fence and a bench, each of which pushes it into the
 // other. Then this pushes the worker back from the tool.
 void ToolBumper::HoldBack() {
-  const Vec3 ball = Object()->ToWorld(centre);
-  engine::Physics::OverlapSphere(ball, radius, touched_);
+  const float overlap = Overlap();
+  if (overlap > kMaxOverlap) Push(Normalise(Flat(worker_->Object()->Position() - Ball())) * overlap);
+}
+
+void ToolBumper::Push(Vec3 offset) {
+  const Vec3 place = worker_->Object()->Position();
+  const Vec3 goal = engine::MoveTowards(lastPlace_, place + offset, kLongestMove);
+  worker_->MoveCtr()->Controller()->Move(Flat(goal - place));
+}
+
+float ToolBumper::Overlap() {
+  engine::Physics::OverlapSphere(Ball(), radius, touched_);
   float overlap = 0;
   for (const Collider* other : touched_) {
-    if (Stops(*other)) overlap = std::max(overlap, radius - Distance(ball, other->ClosestPoint(ball)));
+    if (Stops(*other)) overlap = std::max(overlap, radius - Distance(Ball(), other->ClosestPoint(Ball())));
   }
-  if (overlap < kMaxOverlap) return;
-  const engine::InterpolatedMove smoothed(worker_->Object());
-  const Vec3 away = Normalise(Flat(worker_->Object()->Position() - ball));
-  worker_->MoveCtr()->Controller()->Move(away * std::min(overlap, kMaxPush));
+  return overlap;
 }
 
 // Pushes to the side of the obstacle on which the ball was last. Otherwise, turning the worker could push the

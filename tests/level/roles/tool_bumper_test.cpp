@@ -1,3 +1,4 @@
+#include "engine/scene/drawn_place.h"
 #include "level/main_game_scene.h"
 #include "level/plot/house_generactor.h"
 #include "support/lawn_day_test.h"
@@ -67,6 +68,39 @@ TEST_F(ToolBumperTest, TheFirstStepGoesWhereTheStickPoints) {
     const Vec3 path = Player().Object()->Position() - start;
     EXPECT_GT(path.z, 1);
     EXPECT_LT(std::abs(path.x), 0.02f);
+  }
+}
+
+TEST_F(ToolBumperTest, NobodyIsStuckInACornerWhereTheToolHasNoRoomToTurn) {
+  for (const auto& [day, place, yaw] :
+       {std::tuple(2, Vec3(-6.8f, 0, -8.9f), 195.f), {14, {-7.1f, 0, -10.75f}, 180.f}}) {
+    SCOPED_TRACE(Concat("day ", day));
+    Relaunch();
+    ASSERT_TRUE(BeginWork(day));
+    Walk("w", 0.5f);
+    Put(place, yaw);
+    Walk("a", 1);
+    EXPECT_NEAR(Player().Object()->EulerAngles().y, 270, 1);
+  }
+}
+
+TEST_F(ToolBumperTest, ThePlayerTurnsSmoothlyAtAFence) {
+  constexpr float kFramesPerSecond = 60, kDegreesPerSecond = 720;
+  const auto yaw = [] {
+    const engine::DrawnPlacements drawn;
+    return Player().Object()->EulerAngles().y;
+  };
+  ASSERT_TRUE(BeginWork(18));
+  Put({9, 0, -9}, 90);
+  Walk("d", 0.5f);
+  for (const char* key : {"s", "d", "w", "a"}) {
+    HoldKey(key);
+    for (int frame = 0; frame < 30; ++frame) {
+      const float last = yaw();
+      Frames(1, 1 / kFramesPerSecond);
+      EXPECT_LT(std::abs(engine::DeltaAngle(last, yaw())), kDegreesPerSecond / kFramesPerSecond + 1);
+    }
+    ReleaseKey(key);
   }
 }
 
