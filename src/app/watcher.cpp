@@ -57,7 +57,7 @@ bool IsStick(SceneObject* hit) {
   return handler && handler->Get<StaffTouchJoystick>();
 }
 
-// The ground, and controls that don't look like buttons, don't have to react.
+// The ground, and buttons that don't change when pressed, don't have to react.
 bool OwesAnswer(const SceneObject* control) {
   if (!control || control->Get<StaffTouchJoystick>()) return false;
   const auto* button = control->Get<engine::Button>();
@@ -195,7 +195,7 @@ void Watcher::WatchTap() {
   soundsBefore_ = sounds;
 }
 
-// A flicker returns to an earlier state within a second. A player who stops, turns and takes up a tool
+// A flicker is A, B, A, B or A, B, C, A within a second. A player who stops, turns and takes up a tool
 // reaches a new state each time.
 void Watcher::WatchFlicker(Flicker& flicker, std::string_view what, std::string_view state) {
   if (state == flicker.state) return;

@@ -9,7 +9,7 @@ class Image;
 class Text;
 }  // namespace engine
 
-// The HUD of a running level. It changes only when it is told to.
+// The HUD of a running level.
 class View_GameUI : public Component {
  public:
   static constexpr char kPath[] = "Assets/Game/UI/View_GameUI.prefab";

@@ -113,8 +113,8 @@ bool Src_RolePaintSwimmingPool::WantsHome(Vec3 pull) const {
   return isTowards(Object()->Position()) || isTowards(stepLogic->toolsTriggerArea->Position());
 }
 
-// While the tank is full, says so at the cleaner's head, where the player is looking, and shows the call sign
-// of the stop station.
+// While the tank is full, says so at the cleaner's head, where the player is looking, and makes the stop
+// station pulse.
 void Src_RolePaintSwimmingPool::ShowWayOut() {
   pool_stations::ShowCall(*pool_->StopStationOf(role), IsFull());
   const bool wasFull = std::exchange(wasFull_, IsFull());
@@ -165,8 +165,8 @@ void Src_RolePaintSwimmingPool::RefreshPaintProgress() {
   ShowWater(ShareOf(used, m_totalPaintRatio()));
 }
 
-// Called when the worker's tool has changed. Paints once, or in a spreading wave if it is the advanced
-// cleaner.
+// Called when the worker's tool or capacity may have changed. Paints once, or in a spreading wave if it is
+// the advanced cleaner.
 Routine Src_RolePaintSwimmingPool::PaintArea() {
   if (PropBuffManager::Instance()->CurrentTriggerItem != EItemsType::高级清洁泳池) {
     if (IsFull() || !IsInPool()) co_return;
