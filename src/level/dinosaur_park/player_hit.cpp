@@ -52,9 +52,8 @@ void Drop(SceneObject* stack, BackCarrierManager& carrier) {
   stack->SetParent(step->Need<CutGrassHandler_Progress>()->grassFragmentContainerTs);
   stack->Add<CrashTileFragment>()->SetFragmentActiveTime(kUntilCollectableSeconds);
   stack->NeedChild(0)->Add<engine::BoxCollider>();
-  const Vec3 direction{Random::Range(-1.f, 1.f), 1, Random::Range(-1.f, 1.f)};
-  stack->GetOrAdd<engine::RigidBody>()->SetVelocity(direction *
-                                                    OpenParams_SpecLevel::Loaded().grassStackDropSpeed);
+  const Vec3 aim{Random::Range(-1.f, 1.f), 1, Random::Range(-1.f, 1.f)};
+  stack->GetOrAdd<engine::RigidBody>()->SetVelocity(aim * OpenParams_SpecLevel::Loaded().grassStackDropSpeed);
   step->StartRoutine(TwinkleWhileItLies(stack));
 }
 
