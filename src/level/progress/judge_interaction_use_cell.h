@@ -103,7 +103,7 @@ class JudgeInteractionUseCell {
 
   // Searches in square rings around the cell of `pos`, but skips that cell.
   GridCell GetNearestUnInteractedCell(Vec3 pos) const;
-  Vec3 GetNearestUnInteractedPos(Vec3 pos) const;  // prefers the grid's edge; `pos` when there is none
+  Vec3 GetNearestUnInteractedPos(Vec3 pos) const;  // prefers the grid's edge; `pos` if no cell is open
 
   // An open cell in the cone ahead. With `useList2`, it falls back to any open cell, and then to any cell.
   GridCell GetRandomRangeUnInteractedCell(Vec3 pos, Vec3 direction, float angle, bool useList2,

@@ -149,7 +149,7 @@ class BaseStepClass : public Component {
 
   // Roles
 
-  void SetAllRoleControl(bool inControl);                    // false while a special order's time is up
+  void SetAllRoleControl(bool inControl);                    // for the time-out of a special order
   virtual void SetPauseRoleControl(bool inControl);          // called when a pausing view opens or closes
   bool IsRoleInRoom(const Src_BaseRoleControl* role) const;  // always true in a level without rooms
 

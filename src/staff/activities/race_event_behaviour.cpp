@@ -39,7 +39,7 @@ Routine RaceEventBehaviour::Run() {
 
   if (SavedTime::IsBeforeToday(storageData.miniGameStartTs)) storageData.miniGameDayCompleted = false;
   miniGame.emplace(this);
-  // Before the clock is checked, so that coming home late doesn't cost the victory.
+  // Finished days are checked before the clock, so that coming home late doesn't cost the victory.
   if (IsRunning() && GameData::CurrLevel() >= storageData.miniGameStartLevel + op->miniGameNeedPassLevelNum)
     Finish({.isSuccess = true});
   ShowButton();

@@ -46,7 +46,7 @@ class Layer {
   std::vector<Ref<SceneObject>> stations;
 };
 
-// Clamps a station's coordinate to those of the corner stations, and snaps it to one within half a step.
+// Keeps a station between the corner stations, and moves it onto one that is less than half a step away.
 float SnapInto(float value, float min, float max) {
   if (min > value - kHalfStep) value = min;
   return max < value + kHalfStep ? max : value;

@@ -7,7 +7,7 @@ class Material;
 }
 
 // When a level starts, builds the masks that keep a floor's shine off its surroundings. Either this object's
-// mesh becomes the ground with the polished floor cut out, or masks of the same shape cover the new tiles.
+// mesh becomes the ground with the polished floor cut out, or masks shaped like tiles cover the new floor.
 class MaskFurnitureTrigger : public Component {
  public:
   std::shared_ptr<engine::Material> maskMaterial;  // for the tiles' masks
