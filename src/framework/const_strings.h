@@ -50,7 +50,7 @@ inline constexpr char canGuideWorldTools[] = "canGuideWorldTools";
 inline constexpr char MiniGameUnlockTask[] = "MiniGameUnlockTask";
 inline constexpr char enableUpgradeGuide[] = "enableUpgradeGuide";
 
-// Trigger areas and props in a level. Unused: the code writes these names out.
+// Unused: names of trigger areas and props in a level.
 inline constexpr char diamondRecycleTriggerArea[] = "钻石回收区域";
 inline constexpr char nextHouseTriggerArea[] = "下一关触发区域";
 inline constexpr char ToolsCartGetTriggerArea[] = "工具车获得触发区域";
@@ -84,7 +84,7 @@ inline constexpr char SwimmingPoolWorkArea[] = "通用触发区域_泳池工作"
 inline constexpr char SwimmingPoolStopWorkArea[] = "通用触发区域_泳池停止工作";
 inline constexpr char InRoomTriggerName[] = "InRoomTrigger";
 
-// Colours of the pool tool's head light. Also unused.
+// Unused: colours of the pool tool's head light.
 inline constexpr char green[] = "green";
 inline constexpr char yellow[] = "yellow";
 inline constexpr char red[] = "red";
