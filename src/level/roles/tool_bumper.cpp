@@ -78,9 +78,13 @@ void ToolBumper::Turn() {
     }
     turned = next;
   }
-  if (turned == wanted && Overlap() <= kMaxOverlap) jammedSeconds_ = 0;
   if (turned != wanted && turned == lastRotation_) jammedSeconds_ += Time::Step();
-  HoldBack();
+  const float overlap = Overlap();
+  if (overlap > kMaxOverlap) {
+    HoldBack(overlap);
+  } else if (turned == wanted) {
+    jammedSeconds_ = 0;
+  }
 }
 
 void ToolBumper::Bump() {
@@ -96,9 +100,8 @@ void ToolBumper::Bump() {
 
 // A tool can get stuck between two obstacles, such as a fence and a bench, each of which pushes it into the
 // other. Then this pushes the worker back from the tool.
-void ToolBumper::HoldBack() {
-  const float overlap = Overlap();
-  if (overlap > kMaxOverlap) Push(Normalise(Flat(worker_->Object()->Position() - Ball())) * overlap);
+void ToolBumper::HoldBack(float overlap) {
+  Push(Normalise(Flat(worker_->Object()->Position() - Ball())) * overlap);
 }
 
 void ToolBumper::Push(Vec3 offset) {

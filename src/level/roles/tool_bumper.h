@@ -25,7 +25,7 @@ class ToolBumper : public Component {
   void Remember();
   void Turn();
   void Bump();
-  void HoldBack();
+  void HoldBack(float overlap);
   void Push(Vec3 offset);  // moves the worker, by kLongestMove at most
   float Overlap();         // how far the ball is inside an obstacle
   bool Stops(const Collider& other) const;
