@@ -92,9 +92,9 @@ bool DayBot::WantsWindowClosed() {
 void DayBot::OnFrame() {
   if (HasEnded()) return;
   if (person_ && person_->tapsTwice) Finger::TapAgain();
-  waited_ += Time::UnscaledFrame();
+  waited_ += Time::UnscaledFrameSeconds();
   if (waited_ > kPatienceSeconds) return GiveUp();
-  untilGlance_ -= Time::UnscaledFrame();
+  untilGlance_ -= Time::UnscaledFrameSeconds();
   if (untilGlance_ > 0) return;
   untilGlance_ = kGlanceSeconds;
   if (AdvertShows() || LiveAtHome()) return;

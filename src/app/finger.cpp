@@ -87,16 +87,16 @@ Vec2 Thumb::Follow(const HumanTraits& person, Vec2 direction) {
   while (thoughts_.size() > 1 && thoughts_[1].time <= now - person.reactsAfter) thoughts_.pop_front();
   direction = thoughts_.front().direction;
 
-  untilPause_ -= Time::Frame();
+  untilPause_ -= Time::FrameSeconds();
   if (untilPause_ < -person.pauses) untilPause_ = person.secondsToPause * Random::Range(0.5f, 1.5f);
   if (untilPause_ < 0 && person.pauses > 0) return {};
 
-  waverSeconds_ -= Time::Frame();
+  waverSeconds_ -= Time::FrameSeconds();
   if (waverSeconds_ < 0) {
     waverSeconds_ = kWaverSeconds;
     waversTo_ = Random::Range(-person.thumbWavers, person.thumbWavers);
   }
-  waver_ += (waversTo_ - waver_) * std::min(Time::Frame() / kWaverSeconds * 3, 1.f);
+  waver_ += (waversTo_ - waver_) * std::min(Time::FrameSeconds() / kWaverSeconds * 3, 1.f);
   const Vec3 wavering = Euler(0, waver_, 0) * Vec3(direction.x, 0, direction.y);
   return {wavering.x, wavering.z};
 }

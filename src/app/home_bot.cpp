@@ -252,7 +252,7 @@ void HomeBot::OnFrame() {
   if (!Hub() || !Hub()->curStaffScene || !Finger::MayPush()) return;
   Vec2 direction{};
   if (straySeconds_ > 0) {
-    straySeconds_ -= Time::Frame();
+    straySeconds_ -= Time::FrameSeconds();
     direction = strayWay_;
   } else if (goal_) {
     direction = Finger::DirectionTo(PlayerAt(), *goal_);

@@ -71,7 +71,7 @@ Routine StagePictures::TakeDay() {
   // mud on the dogs are gone.
   GameTest::s_isPlayAuto = true;
   const Ref<SceneObject> finish = PlayManager::instance->gameUI->btn_quickFinish;
-  for (float worked = 0; !finish->IsActive() && worked < kLongestWork; worked += Time::Frame()) {
+  for (float worked = 0; !finish->IsActive() && worked < kLongestWork; worked += Time::FrameSeconds()) {
     DayBot::ClosePopUp();
     co_await NextFrame();
   }

@@ -144,7 +144,7 @@ void StickBot::OnFrame() {
 }
 
 void StickBot::WatchProgress() {
-  stalledSeconds_ += Time::Frame() * person.pace;  // slow players take longer on the way
+  stalledSeconds_ += Time::FrameSeconds() * person.pace;  // slow players take longer on the way
   if (Step().progress != lastProgress_) {
     lastProgress_ = Step().progress;
     stalledSeconds_ = 0;
@@ -155,10 +155,10 @@ void StickBot::WatchProgress() {
 
 Vec2 StickBot::Decide() {
   if (Hero().isOutControll()) return Wall() ? SteerTool() : SteerOverFloor();
-  strolled_ += Time::Frame();
+  strolled_ += Time::FrameSeconds();
   if (strolled_ < person.strollsFirst) return {0, 1};
   if (detourSeconds_ > 0) {
-    detourSeconds_ -= Time::Frame();
+    detourSeconds_ -= Time::FrameSeconds();
     return detour_;
   }
   if (const SceneObject* station = NeededStation()) return Visit(station);
@@ -179,7 +179,7 @@ const SceneObject* StickBot::NeededStation() {
 Vec2 StickBot::Visit(const SceneObject* station) {
   goal_.reset();
   if (Distance(HeroPlace(), Flat(station->Position())) > Near(kAtStation)) return StopAt(station->Position());
-  atStationSeconds_ += Time::Frame();
+  atStationSeconds_ += Time::FrameSeconds();
   if (atStationSeconds_ > kLongestServiceSeconds) {
     atStationSeconds_ = stalledSeconds_ = 0;
     detour_ = {0, 1};
@@ -193,7 +193,7 @@ Vec2 StickBot::Work() {
     goal_.reset();
     misses_ = 0;
   }
-  if (goal_) goal_->secondsLeft -= Time::Frame();
+  if (goal_) goal_->secondsLeft -= Time::FrameSeconds();
   if (goal_ && goal_->secondsLeft <= 0) {  // try again from another side
     goal_.reset();
     ++misses_;
@@ -337,6 +337,6 @@ Vec2 StickBot::KeepAway(Vec2 direction) {
 }
 
 bool StickBot::SeesFullBag() {
-  bagFullSeconds_ = IsFull() ? bagFullSeconds_ + Time::Frame() : 0;
+  bagFullSeconds_ = IsFull() ? bagFullSeconds_ + Time::FrameSeconds() : 0;
   return bagFullSeconds_ > person.seesFullBagAfter;
 }

@@ -109,7 +109,7 @@ void Watcher::WatchLevel() {
                                   .isKnockedDown = hero.ani && hero.ani->IsInState(kKnockedDown),
                                   .pausingWindows = PauseGame::pauseGameViewNum,
                                   .isWorkOver = level.IsWorkOver(),
-                                  .isAdvertShown = Time::Frame() == 0};
+                                  .isAdvertShown = Time::IsStopped()};
   if (interruption != interruption_) {
     interruption_ = interruption;
     pose_ = motor_ = {};
@@ -174,7 +174,7 @@ SceneObject* Watcher::FindEmptyBubble() {
 // A tap is answered if it makes a sound or starts an advert, or if the control can't be tapped any more.
 void Watcher::WatchTap() {
   const int sounds = engine::Mixer::RequestedCount();
-  tap_.age += Time::UnscaledFrame();
+  tap_.age += Time::UnscaledFrameSeconds();
   if (const engine::HandledTap& tap = engine::LastTap(); tap.count != tap_.count) {
     const bool isSecondOfTwo = tap.handler == tap_.control && tap_.age < kAnswerSeconds;
     tap_ = {tap.count, tap.handler, "", 0};
@@ -184,7 +184,7 @@ void Watcher::WatchTap() {
     }
   }
   if (tap_.secondsLeft > 0) {
-    tap_.secondsLeft -= Time::UnscaledFrame();
+    tap_.secondsLeft -= Time::UnscaledFrameSeconds();
     const bool isHeard = sounds > soundsBefore_ && tap_.age < kSoundSeconds;
     if (isHeard || !engine::TapPointOf(tap_.control)) {
       tap_.secondsLeft = 0;
@@ -218,7 +218,7 @@ bool Watcher::Lasts(SceneObject* who, SceneObject* what) {
   if (one == lasting_.end()) one = lasting_.insert(one, {who, what});
   one->isSeen = true;
   const float before = one->seconds;
-  one->seconds += Time::Frame();
+  one->seconds += Time::FrameSeconds();
   return before <= kMaxSeconds && one->seconds > kMaxSeconds;
 }
 

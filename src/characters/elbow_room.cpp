@@ -34,11 +34,11 @@ void ElbowRoom::OnDisable() {
 void ElbowRoom::OnPhysicsStep() {
   const Vec3 step = Place() - lastPlace_;
   lastPlace_ = Place();
-  pace_ = engine::MoveTowards(pace_, step / Time::Step(), kAcceleration * Time::Step());
+  pace_ = engine::MoveTowards(pace_, step / Time::StepSeconds(), kAcceleration * Time::StepSeconds());
 }
 
 void ElbowRoom::OnLateFrame() {
-  if (Time::Frame() == 0) return;
+  if (Time::IsStopped()) return;
   if (!yields) {
     aside_ = Flat(engine::DrawnOffset(Object()));  // a pushed tool is drawn aside together with its holder
     return;
@@ -49,7 +49,7 @@ void ElbowRoom::OnLateFrame() {
   if (goal == aside_) return;
   goal = Reach(goal);
   const float speed = std::min(kOutSpeed, kSpeedPerMetre * Distance(aside_, goal));
-  aside_ = engine::MoveTowards(aside_, goal, speed * Time::Frame());
+  aside_ = engine::MoveTowards(aside_, goal, speed * Time::FrameSeconds());
   engine::SetDrawnOffset(Object(), aside_);
 }
 

@@ -47,7 +47,7 @@ void StaffAIBase::CalcStatus() {
     lastPosition = Object()->Position();
     return;
   }
-  _tt += Time::Frame();
+  _tt += Time::FrameSeconds();
   if (_tt <= kStillSeconds) return;
   _tt = 0;
   lastPosition = kZero;
@@ -61,14 +61,14 @@ void StaffAIBase::CalcCanNotMove() {
     lastPositionForCanNotMove = Object()->Position();
     return;
   }
-  _tt += Time::Frame();
+  _tt += Time::FrameSeconds();
   if (_tt > kStillSeconds) _isCanNotMove = true;
 }
 
 void StaffAIBase::NoteHeadway() {
   const Vec3 here = Object()->Position();
   const bool gainsGround = !IsMoving() || Distance(here, milestone_) >= kMinHeadway;
-  sinceMilestone_ = gainsGround ? 0 : sinceMilestone_ + Time::Frame();
+  sinceMilestone_ = gainsGround ? 0 : sinceMilestone_ + Time::FrameSeconds();
   if (gainsGround) milestone_ = here;
 }
 

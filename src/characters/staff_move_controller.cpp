@@ -74,7 +74,7 @@ void StaffMoveController::Rotation() {
   if (_direction == kZero) return;
   const Vec3 forward = Object()->Forward();
   const bool right = LiesToTheRight(forward, _direction);
-  const Vec3 turned = engine::AngleAxis(_rotateSpeed * Time::Step() * (right ? 1 : -1), kUp) * forward;
+  const Vec3 turned = engine::AngleAxis(_rotateSpeed * Time::StepSeconds() * (right ? 1 : -1), kUp) * forward;
   const bool overshoots = LiesToTheRight(turned, _direction) != right;
   Object()->SetRotation(LookRotation(overshoots ? _direction : turned));
 }
@@ -90,12 +90,13 @@ void StaffMoveController::Move() {
       return;
     }
   }
-  _ctr->Move(_direction * _moveSpeed * Time::Step() * _ratio);
+  _ctr->Move(_direction * _moveSpeed * Time::StepSeconds() * _ratio);
   GravityMove();
 }
 
 bool StaffMoveController::TryMoveToTarget() const {
-  return Length(Flat(_targetPosition - Object()->Position())) <= std::max(_moveSpeed * Time::Step(), 0.0f);
+  return Length(Flat(_targetPosition - Object()->Position())) <=
+         std::max(_moveSpeed * Time::StepSeconds(), 0.0f);
 }
 
 void StaffMoveController::GravityMove() {
@@ -114,8 +115,8 @@ void StaffMoveController::GravityMove() {
     Velocity.y = 0;
     return;
   }
-  Velocity.y += _gravity * Time::Step();
-  _ctr->Move(Velocity * Time::Step());
+  Velocity.y += _gravity * Time::StepSeconds();
+  _ctr->Move(Velocity * Time::StepSeconds());
 }
 
 StaffMoveController* StaffMoveController::SetDirection(Vec3 direction, float ratio) {

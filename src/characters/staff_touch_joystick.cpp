@@ -99,7 +99,7 @@ void StaffTouchJoystick::InitInput() {
 void StaffTouchJoystick::ReadKeys() {
   const StaffTouchJoystick* joystick = stick->_instance.Get();
   if (!joystick || !joystick->IsActive() || joystick->m_pointerId != defaultId || !CanTouch()) return;
-  const Vec2 keys = Time::Frame() > 0 ? engine::Input::Stick() : Vec2(0);  // no keys during adverts
+  const Vec2 keys = Time::IsStopped() ? Vec2(0) : engine::Input::Stick();  // no keys during adverts
   if (keys == Vec2(0)) {
     PublishRest();
   } else {

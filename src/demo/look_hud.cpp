@@ -15,7 +15,7 @@ void LookHud::Earn(int amount) {
 }
 
 void LookHud::OnFrame() {
-  const float fill = std::fmod(bar->Fill() + Time::Frame() / kSecondsToFill, 1.0f);
+  const float fill = std::fmod(bar->Fill() + Time::FrameSeconds() / kSecondsToFill, 1.0f);
   bar->SetFill(fill);
   barText->SetText(steps > 0 ? Concat(FloorToInt(fill * steps), "/", steps)
                              : Concat(FloorToInt(fill * 100), "%"));

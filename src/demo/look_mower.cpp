@@ -28,7 +28,7 @@ void LookMower::OnLateFrame() {
   if (laps_ != worker->Laps()) growsFor_ = kGrowSeconds;
   laps_ = worker->Laps();
   if (growsFor_ > 0) {
-    growsFor_ -= Time::Frame();
+    growsFor_ -= Time::FrameSeconds();
     regrowth->Hit(regrowth->Object()->Position());
   }
 

@@ -26,7 +26,7 @@ void LookStroller::OnFrame() {
     if (!stop.trigger.empty()) Begin(stop.trigger, 1);
   }
   if (stop.yaw) TurnTowards(Euler(0, *stop.yaw, 0));
-  stayed_ += Time::Frame();
+  stayed_ += Time::FrameSeconds();
   if (stayed_ < stop.seconds) return;
   arrived_ = false;
   next_ = (next_ + 1) % stops.size();
@@ -37,7 +37,7 @@ bool LookStroller::Walk(Vec3 goal) {
   if (!walking_) Begin(walkTrigger, speed / gaitSpeed);
   const Vec3 offset = goal - Object()->Position();
   TurnTowards(LookRotation(offset));
-  Object()->SetPosition(Object()->Position() + Object()->Forward() * (speed * Time::Frame()));
+  Object()->SetPosition(Object()->Position() + Object()->Forward() * (speed * Time::FrameSeconds()));
   // A goal inside its turning circle counts as reached, or it would walk around the goal forever.
   return Length(offset) > speed / (turnSpeed * engine::kDegToRad);
 }
@@ -49,5 +49,6 @@ void LookStroller::Begin(const std::string& trigger, float playback) {
 }
 
 void LookStroller::TurnTowards(Quat rotation) {
-  Object()->SetRotation(engine::RotateTowards(Object()->Rotation(), rotation, turnSpeed * Time::Frame()));
+  Object()->SetRotation(
+      engine::RotateTowards(Object()->Rotation(), rotation, turnSpeed * Time::FrameSeconds()));
 }

@@ -29,7 +29,7 @@ void FpsText::OnStart() {
 void FpsText::OnFrame() {
   const float seconds = Time::Real() - lastSample;
   // Only drawn frames count; the extra game frames after a slow one take next to no time.
-  if (seconds <= Time::DrawnFrame() / 2) return;
+  if (seconds <= Time::DrawnFrameSeconds() / 2) return;
   lastSample += seconds;
   ++frames;
   accumulated += 1 / seconds;

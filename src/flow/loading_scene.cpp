@@ -106,7 +106,7 @@ void BackgroundUIMove::OnStart() {
 }
 
 void BackgroundUIMove::OnFrame() {
-  offset += Vec3(xSpeed, ySpeed, 0) * Time::Frame();
+  offset += Vec3(xSpeed, ySpeed, 0) * Time::FrameSeconds();
   _rectTransform->SetAnchoredPosition({offset.x, offset.y});
   if (offset.x > kPatternSize) offset.x -= kPatternSize;
   if (offset.y > kPatternSize) offset.y -= kPatternSize;

@@ -11,8 +11,8 @@ class Debouncer {
   // Call it once a frame; returns whether the state is on. "On" and "off" each last at least `minSeconds`,
   // and "on" lasts until `wanted` has been false for `lingers` seconds.
   bool Update(bool wanted, float minSeconds, float lingers = 0) {
-    sinceWish_ = wanted ? 0 : sinceWish_ + Time::Frame();
-    sinceChange_ += Time::Frame();
+    sinceWish_ = wanted ? 0 : sinceWish_ + Time::FrameSeconds();
+    sinceChange_ += Time::FrameSeconds();
     const bool isDue = wanted || sinceWish_ < lingers;
     if (isDue != isOn_ && sinceChange_ >= minSeconds) {
       isOn_ = isDue;

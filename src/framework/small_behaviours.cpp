@@ -29,7 +29,7 @@ void BillBoard::OnLateFrame() {
 DESCRIBED(DestroyAfterTime);
 
 void DestroyAfterTime::OnFrame() {
-  t += Time::Frame();
+  t += Time::FrameSeconds();
   if (t >= kDestroyAfterSeconds) Destroy(Object());
 }
 

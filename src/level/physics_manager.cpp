@@ -20,14 +20,14 @@ engine::PerRun<Preset> atLaunch;
 
 void Apply(const Preset& preset) {
   Physics::SetSleepThreshold(preset.sleepThreshold);
-  Time::SetStep(preset.fixedDeltaTime);
+  Time::SetStepSeconds(preset.fixedDeltaTime);
   Physics::SetSolverIterations(preset.solverIterations);
 }
 
 }  // namespace
 
 void PhysicsManager::Init() {
-  *atLaunch = {Physics::SleepThreshold(), Time::Step(), Physics::SolverIterations()};
+  *atLaunch = {Physics::SleepThreshold(), Time::StepSeconds(), Physics::SolverIterations()};
 }
 void PhysicsManager::Reset() { Apply(atLaunch); }
 void PhysicsManager::SetStepCollectGarbage() { Apply(kCollectGarbage); }

@@ -56,7 +56,7 @@ void VibrateManager::OnDisable() { StopLoopVibrate(); }
 
 void VibrateManager::OnFrame() {
   if (!isLoop_) return;
-  t_ += Time::Frame();
+  t_ += Time::FrameSeconds();
   if (t_ < interval_) return;
   t_ = 0;
   VibrateDefault();

@@ -13,7 +13,7 @@ void LoopingSound::InitClip(std::shared_ptr<engine::AudioClip> clip) {
 
 void LoopingSound::Play(bool play) {
   isWanted_ = play;
-  const bool sounds = play && GameData::isSoundOn && Time::Frame() > 0;  // silent while the game is paused
+  const bool sounds = play && GameData::isSoundOn && !Time::IsStopped();  // silent while the game is paused
   if (sounds == audioSource->IsPlaying()) return;
   if (sounds) {
     audioSource->Play();

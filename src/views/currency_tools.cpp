@@ -70,7 +70,7 @@ uint64_t Gap(const Counter& counter) {
 void Step(Counter& counter, Text* text) {
   const uint64_t gap = Gap(counter);
   if (gap == 0) return;
-  counter.stepTimer += Time::Frame();
+  counter.stepTimer += Time::FrameSeconds();
   const uint64_t step = std::min(CurrencyTools::ToCount(counter.stepTimer * counter.speed), gap);
   if (step == 0) return;
   counter.shown = counter.target > counter.shown ? counter.shown + step : counter.shown - step;

@@ -109,7 +109,7 @@ Routine GoldEffect::FlyNextFrame(Handle effect, Ref<SceneObject> icon) {
 
 Routine GoldEffect::Spread(Handle effect, Ref<SceneObject> icon) {
   const Vec3 offset{RandomOffset(-kScatter, kScatter), RandomOffset(-kScatter, kScatter), kSpreadDepth};
-  for (float t = 0; icon; t += Time::Frame() * kFlightsPerSecond) {
+  for (float t = 0; icon; t += Time::FrameSeconds() * kFlightsPerSecond) {
     icon->SetLocalPosition(effect->_originPos + offset * Clamp01(t));
     if (t >= 1) break;
     co_await NextFrame();
@@ -124,7 +124,7 @@ Routine GoldEffect::Fly(Handle effect, Ref<SceneObject> icon) {
   for (float t = 0; t < 1 && icon;) {
     if (effect->_obj) effect->_destinationPos = effect->CanvasPointOf(effect->_obj);
     icon->SetLocalPosition(Lerp(from, effect->_destinationPos, t));
-    t += Time::Frame() * kFlightsPerSecond;
+    t += Time::FrameSeconds() * kFlightsPerSecond;
     if (t >= kFadeFrom) image->SetColour(image->Colour().WithAlpha(1 - engine::InverseLerp(kFadeFrom, 1, t)));
     co_await NextFrame();
     const bool isFirst = !effect->_hasReach;
@@ -139,7 +139,7 @@ Routine GoldEffect::CountUp(Handle effect) {
   const auto total = static_cast<float>(effect->FlyingCount());
   for (float t = 0; t < 1 && total > 0;) {
     const float arrived = std::max(total - static_cast<float>(effect->FlyingCount()), 0.f);
-    t = std::clamp(t + Time::Frame(), std::max((arrived - 1) / total, 0.f), arrived / total);
+    t = std::clamp(t + Time::FrameSeconds(), std::max((arrived - 1) / total, 0.f), arrived / total);
     const float gold = t < 1 ? Lerp(effect->_startGold, effect->_endGold, t) : effect->_endGold;
     if (effect->_txtGold) effect->_txtGold->SetText(Format::numToKMB(CurrencyTools::ToCount(gold)));
     if (t < 1) co_await NextFrame();

@@ -35,7 +35,7 @@ void PageView::OnStart() {
 
 void PageView::OnFrame() {
   if (isDrag) return;
-  startTime += Time::Frame();
+  startTime += Time::FrameSeconds();
   const Vec2 position = rect->NormalizedPosition();
   const float x = Lerp(position.x, targethorizontal, startTime * speed);
   if (x != position.x) rect->SetNormalizedPosition({x, position.y});

@@ -41,7 +41,8 @@ void ScreenClaim::OnLateFrame() {
 }
 
 void ScreenClaim::Fade(CanvasGroup& sign, bool shows) {
-  sign.SetAlpha(engine::MoveTowards(sign.Alpha(), shows ? 1 : 0, Time::UnscaledFrame() / kFadeSeconds));
+  sign.SetAlpha(
+      engine::MoveTowards(sign.Alpha(), shows ? 1 : 0, Time::UnscaledFrameSeconds() / kFadeSeconds));
 }
 
 bool ScreenClaim::IsUnderHud(const Rect& pixels) {

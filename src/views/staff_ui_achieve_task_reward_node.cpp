@@ -80,7 +80,7 @@ float StaffUI_AchieveTaskRewardNode::RefreshCount(int targetCount) {
 }
 
 Routine StaffUI_AchieveTaskRewardNode::CountTo(int amount) {
-  for (float t = 0; t < kCountSeconds; t += Time::Frame()) {
+  for (float t = 0; t < kCountSeconds; t += Time::FrameSeconds()) {
     txt_amount->SetText(Concat("X", ToInt(static_cast<float>(amount) * t / kCountSeconds)));
     co_await NextFrame();
   }

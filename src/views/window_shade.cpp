@@ -20,7 +20,8 @@ Routine Fading(Ref<CanvasGroup> group, float from, float to) {
   group->SetAlpha(from);
   if (to == 0) co_await Seconds(kNextFollowsSeconds);
   for (; group->Alpha() != to; co_await NextFrame())
-    group->SetAlpha(engine::MoveTowards(group->Alpha(), to, std::abs(to - from) * Time::Frame() / kSeconds));
+    group->SetAlpha(
+        engine::MoveTowards(group->Alpha(), to, std::abs(to - from) * Time::FrameSeconds() / kSeconds));
   if (to == 0) Destroy(group->Object());
 }
 

@@ -33,7 +33,7 @@ void MapDrag::OnLateFrame() {
     speed_ = kZero;
   }
   if (!Input::PointerHeld()) isHeld_ = false;
-  const float seconds = Time::Frame();
+  const float seconds = Time::FrameSeconds();
   if (const auto* follow = Need<Src_CameraFollowRoleMove>();
       !follow->isFingerMove || !follow->IsEnabled() || seconds <= 0) {
     speed_ = kZero;

@@ -142,7 +142,7 @@ Routine World_MapNode::Drive(float target, std::function<void(float)> onTheWay) 
   FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().汽车);
   const float start = cm_dollyCart->Position();
   for (float t = 0; t < 1;) {
-    t = std::min(t + Time::Frame() / kDriveSeconds, 1.f);
+    t = std::min(t + Time::FrameSeconds() / kDriveSeconds, 1.f);
     onTheWay(t);
     cm_dollyCart->SetPosition(Lerp(start, target, t));
     co_await NextFrame();

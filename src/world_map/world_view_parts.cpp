@@ -136,7 +136,7 @@ Routine World_ProgressBarUI::PlayUIIncreaseAnim() {
     city_ui->UpdateCityIcon(previous_city, current_city);
   }
   for (float t = 0; t < uiAnimateTime;) {
-    t = std::min(t + Time::Frame(), uiAnimateTime);
+    t = std::min(t + Time::FrameSeconds(), uiAnimateTime);
     SetMainBarProgress(Lerp(previousLevelProgress, currentLevelProgress, t / uiAnimateTime));
     co_await NextFrame();
   }

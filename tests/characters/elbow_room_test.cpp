@@ -41,7 +41,7 @@ TEST_P(ElbowRoomTest, NobodyRunsOnTheSpotBesideThePlayer) {
       const Vec3 start = Seen(body);
       float walked = 0, reach = 0;
       Vec3 last = start;
-      for (float seconds = 0; seconds < kSecondsWatched; seconds += Time::Frame()) {
+      for (float seconds = 0; seconds < kSecondsWatched; seconds += Time::FrameSeconds()) {
         Frames();
         walked += Distance(Seen(body), last);
         last = Seen(body);

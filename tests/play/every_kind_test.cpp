@@ -38,7 +38,7 @@ constexpr int kLayerCount = 32;
 // Settings that a level may change and must restore.
 struct WorldSettings {
   Vec3 gravity = Physics::Gravity();
-  float step = Time::Step(), sleepThreshold = Physics::SleepThreshold();
+  float step = Time::StepSeconds(), sleepThreshold = Physics::SleepThreshold();
   int iterations = Physics::SolverIterations();
   std::vector<bool> layersMeet;
 

@@ -27,7 +27,7 @@ struct Treading {
   void Note(const Src_PlayerControl& role) {
     const Vec3 now = role.Object()->Position();
     const bool isStuck = role.isMoving() && Distance(now, place) < 0.3f;
-    seconds = isStuck ? seconds + Time::Frame() : 0;
+    seconds = isStuck ? seconds + Time::FrameSeconds() : 0;
     if (!isStuck) place = now;
   }
 };

@@ -165,7 +165,7 @@ TEST_F(StageTest, EverybodyLeapsIntoThePhoto) {
     const std::vector<Vec3> before = std::exchange(places, {});
     for (const Figure& figure : Figures()) places.push_back(figure.body->Position());
     for (size_t i = 0; i < before.size(); ++i) {
-      ASSERT_LT(Distance(places[i], before[i]), kFastest * Time::Frame()) << Figures()[i].body->Path();
+      ASSERT_LT(Distance(places[i], before[i]), kFastest * Time::FrameSeconds()) << Figures()[i].body->Path();
       for (size_t j = 0; j < before.size(); ++j) {
         if (places[j] == before[j] && places[i] != before[i])
           EXPECT_GT(Length(Flat(places[i] - places[j])), kInside) << Figures()[i].body->Path() << " in " << j;
@@ -223,11 +223,11 @@ TEST_F(StageTest, ThePartyRunsInAndDoesNotSlide) {
   ASSERT_TRUE(OpenDay(5, Party::Everybody));
   Frames(5);  // until everybody has been put in his starting place
   std::vector<Vec3> places;
-  for (float seconds = 0; seconds < kSettled; seconds += Player().metRoomMaster ? Time::Frame() : 0) {
+  for (float seconds = 0; seconds < kSettled; seconds += Player().metRoomMaster ? Time::FrameSeconds() : 0) {
     const std::vector<Vec3> before = std::exchange(places, {});
     for (const Figure& figure : Figures()) places.push_back(figure.body->Position());
     for (size_t i = 0; i < before.size(); ++i)
-      ASSERT_LT(Distance(places[i], before[i]), kFastest * Time::Frame()) << Figures()[i].body->Path();
+      ASSERT_LT(Distance(places[i], before[i]), kFastest * Time::FrameSeconds()) << Figures()[i].body->Path();
     Frames(1);
   }
 }

@@ -105,7 +105,7 @@ TEST_F(AdvertsTest, ASilentHostGivesTheGameBackAndItsVideosStillEarn) {
   Frames(1, 1);
   Frames();
   EXPECT_TRUE(isCovered()) << "a video that begins late must still cover the game";
-  EXPECT_EQ(Time::Frame(), 0);
+  EXPECT_EQ(Time::FrameSeconds(), 0);
 }
 
 TEST_F(AdvertsTest, TheDesktopsPanelTakesAllTouchesAndTheGamesTimeWhileItShows) {
@@ -113,12 +113,12 @@ TEST_F(AdvertsTest, TheDesktopsPanelTakesAllTouchesAndTheGamesTimeWhileItShows) 
   Frames();
   Press({10, 10});
   EXPECT_TRUE(engine::Input::Touches().empty());
-  EXPECT_EQ(Time::Frame(), 0);
+  EXPECT_EQ(Time::FrameSeconds(), 0);
   Release();
   RunFor(2.1f);
   Press({10, 10});
   EXPECT_FALSE(engine::Input::Touches().empty());
-  EXPECT_GT(Time::Frame(), 0);
+  EXPECT_GT(Time::FrameSeconds(), 0);
 }
 
 TEST_F(AdvertsTest, WithoutAListenerNobodyIsLeftWaiting) {

@@ -27,7 +27,7 @@ class LateHost : public engine::HostApplication {
   }
   void OnFrame() override {
     if (events_.empty()) return;
-    events_.front().second -= engine::Time::UnscaledFrame();
+    events_.front().second -= engine::Time::UnscaledFrameSeconds();
     if (events_.front().second > 0) return;
     engine::Host::Post(FerrowSDKListener::kObjectName, "OnVideoEvent", "Reward-" + events_.front().first);
     events_.pop_front();

@@ -86,7 +86,7 @@ void DogCharacterController::Move() {
   if (_isWalking)
     _rigidbody->SetVelocity(Object()->Forward() * (_vertical * (_isRunning ? _runningSpeed : _walkingSpeed)));
   if (_rotationSpeed != 0)
-    Object()->SetRotation(Object()->Rotation() * Euler(0, _rotationSpeed * Time::Frame(), 0));
+    Object()->SetRotation(Object()->Rotation() * Euler(0, _rotationSpeed * Time::FrameSeconds(), 0));
 }
 
 void NonPlayableDemo::Describe(Type<NonPlayableDemo>& type) {

@@ -49,10 +49,10 @@ void CamController::Describe(Type<CamController>& type) {
 DESCRIBED(CamController);
 
 void CamController::OnFrame() {
-  currentPosition = Vec3(Input::Axes().y, 0, -Input::Axes().x) * (speed * Time::Frame());
+  currentPosition = Vec3(Input::Axes().y, 0, -Input::Axes().x) * (speed * Time::FrameSeconds());
   Object()->SetPosition(Object()->Position() + Object()->Rotation() * currentPosition);
   if (const int direction = Input::KeyHeld("q") - Input::KeyHeld("e"))
-    Object()->SetRotation(Object()->Rotation() * Euler(0, direction * rotSpeed * Time::Frame(), 0));
+    Object()->SetRotation(Object()->Rotation() * Euler(0, direction * rotSpeed * Time::FrameSeconds(), 0));
 }
 
 void CamHolder::Describe(Type<CamHolder>& type) {
@@ -63,10 +63,10 @@ DESCRIBED(CamHolder);
 void CamHolder::OnFrame() { wheel_ += Input::Wheel(); }
 
 void CamHolder::OnPhysicsStep() {
-  const float zoom = glm::sign(wheel_) * zoomSpeed * Time::Step();
+  const float zoom = glm::sign(wheel_) * zoomSpeed * Time::StepSeconds();
   wheel_ = 0;
   if (!cam_target) return;
-  Object()->SetPosition(Lerp(Object()->Position(), cam_target->Position(), smooth * Time::Step()));
+  Object()->SetPosition(Lerp(Object()->Position(), cam_target->Position(), smooth * Time::StepSeconds()));
   cam->fieldOfView = std::clamp(cam->fieldOfView - zoom, kNarrowestView, kWidestView);
 }
 

@@ -104,7 +104,7 @@ void DinoControll::OnPhysicsStep() {
     const float weight = ShapeWeights(*eyeLeft->GetMesh())[i], target = _eyeBlendShapesTargets[i];
     const float next = std::abs(target - weight) < kSettledWeight
                            ? target
-                           : Lerp(weight, target, Time::Step() * eyeShapeChangingSpeed);
+                           : Lerp(weight, target, Time::StepSeconds() * eyeShapeChangingSpeed);
     for (engine::Renderer* eye : {&*eyeLeft, &*eyeRight}) SetShape(*eye, i, next);
   }
 }

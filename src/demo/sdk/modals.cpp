@@ -53,7 +53,7 @@ void ImageModal::Describe(Type<ImageModal>& type) {
 
 void Spinner::OnFrame() {
   if (interval <= 0) return;
-  for (waited_ += Time::Frame(); waited_ >= interval; waited_ -= interval) {
+  for (waited_ += Time::FrameSeconds(); waited_ >= interval; waited_ -= interval) {
     eulerAngles.z -= kStepDegrees;
     if (eulerAngles.z < -360) eulerAngles.z += 360;
     Object()->SetLocalEuler(eulerAngles);

@@ -83,7 +83,8 @@ void UCharacterController::Update() {
   if (animationState == 1 && animationController->IsInState("attack4") &&
       animationController->StateTime() >= 1)
     PlayAttack();
-  if (rotate) Instance->SetRotation(Euler(0, kDegreesPerSecond * Time::Frame(), 0) * Instance->Rotation());
+  if (rotate)
+    Instance->SetRotation(Euler(0, kDegreesPerSecond * Time::FrameSeconds(), 0) * Instance->Rotation());
 }
 
 void UCharacterMgr::Update() {

@@ -40,8 +40,9 @@ void Animated::RunNewcomers() {
   for (size_t i = *shown; i < std::min(list.size(), bound); i++) {
     Animated* animated = list[i];
     if (!animated) continue;
-    Guarded(animated->Object(),
-            [&] { animated->Animate(animated->unscaled ? Time::UnscaledFrame() : Time::Frame()); });
+    Guarded(animated->Object(), [&] {
+      animated->Animate(animated->unscaled ? Time::UnscaledFrameSeconds() : Time::FrameSeconds());
+    });
   }
   shown = list.size();
 }

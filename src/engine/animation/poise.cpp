@@ -39,7 +39,7 @@ void Poise::OnDisable() {
 
 void Poise::OnLateFrame() {
   const SceneObject* role = Object()->Parent();
-  const float seconds = Time::Frame();
+  const float seconds = Time::FrameSeconds();
   if (!role || seconds <= 0) return;
   const Vec3 forward = Flat(role->Forward());
   const float height = role->Position().y;

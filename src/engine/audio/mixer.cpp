@@ -131,7 +131,7 @@ void Mixer::SetOutput(std::unique_ptr<SoundOutput> output) {
 }
 
 void Mixer::Update() {
-  const float seconds = Time::UnscaledFrame();
+  const float seconds = Time::UnscaledFrameSeconds();
   std::optional<Voice> again;
   std::erase_if(state->voices, [&](Voice& voice) {
     if (Advance(voice, seconds)) return false;

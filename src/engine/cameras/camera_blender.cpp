@@ -84,7 +84,7 @@ void CameraBlender::Run(Camera& camera) {
   shown_ = leader->Place();
   hasShown_ = true;
   if (blending_) {
-    time_ += Time::Frame();
+    time_ += Time::FrameSeconds();
     blending_ = time_ + kClockSlack < blend_.seconds;
   }
   if (blending_) {

@@ -49,7 +49,7 @@ Shot VirtualCamera::Place() {
   // If this camera wasn't in use in the last frame, it jumps straight to its position.
   const bool lags = damping > 0 && placedInFrame_ == frame - 1;
   placedInFrame_ = frame;
-  const float share = lags ? 1 - std::exp(-Time::Frame() / damping) : 1;
+  const float share = lags ? 1 - std::exp(-Time::FrameSeconds() / damping) : 1;
 
   SceneObject* object = Object();
   if (follow) {

@@ -123,7 +123,7 @@ void SetKey(Io& io, ImGuiKey key, bool isDown) {
 void FeedInput(Gui& state) {
   ImGuiIO& io = ImGui::GetIO();
   io.DisplaySize = {Screen::Size().x, Screen::Size().y};
-  io.DeltaTime = std::max(Time::UnscaledFrame(), kShortestFrame);
+  io.DeltaTime = std::max(Time::UnscaledFrameSeconds(), kShortestFrame);
   io.MousePos = {Input::PointerPosition().x, io.DisplaySize.y - Input::PointerPosition().y};
   io.MouseDown[0] = Input::PointerPressed() || (io.MouseDown[0] && Input::PointerHeld());
   for (const auto& [key, name] : kEditingKeys)

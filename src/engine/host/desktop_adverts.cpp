@@ -37,7 +37,7 @@ void DesktopAdverts::Call(std::string_view method, std::optional<int> argument) 
 
 void DesktopAdverts::OnFrame() {
   if (events_.empty()) return;
-  seconds_ += Time::UnscaledFrame();
+  seconds_ += Time::UnscaledFrameSeconds();
   if (seconds_ < events_.front().dueSeconds) return;
   Host::Post(listener_, "OnVideoEvent", std::string("Reward-") + events_.front().state);
   events_.pop_front();

@@ -133,7 +133,8 @@ bool Button::Animate(float seconds) {
 }
 
 void Button::AnimateAll() {
-  std::erase_if(*moving, [](Button* button) { return !button || !button->Animate(Time::UnscaledFrame()); });
+  std::erase_if(*moving,
+                [](Button* button) { return !button || !button->Animate(Time::UnscaledFrameSeconds()); });
 }
 
 void Button::OnEnable() { Object()->NoteChange(); }

@@ -93,7 +93,7 @@ void ScrollView::OnPointer(const PointerEvent& event) {
 }
 
 void ScrollView::OnLateFrame() {
-  const float seconds = Time::UnscaledFrame();
+  const float seconds = Time::UnscaledFrameSeconds();
   if (!Content() || seconds <= 0) return;
   const Rect range = Range();
   Vec2 position = content->Object()->LocalPosition();

@@ -49,7 +49,7 @@ void WalkingAgent::OnFrame() {
 
 std::optional<Vec3> WalkingAgent::NextCorner() {
   if (!destination_) return std::nullopt;
-  untilReplan_ -= Time::Frame();
+  untilReplan_ -= Time::FrameSeconds();
   if (untilReplan_ <= 0 && !Replan()) return std::nullopt;
   for (; corner_ < path_.corners.size(); ++corner_) {
     const Vec3 corner = ClampToPen(path_.corners[corner_]);
@@ -111,10 +111,10 @@ void WalkingAgent::Walk(Vec3 corner) {
   const Vec3 toCorner = Flat(corner - Object()->Position());
   const Vec3 heading = StepAround(Normalise(toCorner), Length(toCorner));
   Object()->SetRotation(
-      RotateTowards(Object()->Rotation(), LookRotation(heading), angularSpeed * Time::Frame()));
+      RotateTowards(Object()->Rotation(), LookRotation(heading), angularSpeed * Time::FrameSeconds()));
   const float aligned = Clamp01(glm::dot(Object()->Forward(), heading));
   const Vec3 step =
-      Object()->Forward() * std::min(speed * aligned * aligned * Time::Frame(), Length(toCorner));
+      Object()->Forward() * std::min(speed * aligned * aligned * Time::FrameSeconds(), Length(toCorner));
   if (!IsBlocked(step)) MoveBy(step);
 }
 

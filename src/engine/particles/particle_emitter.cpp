@@ -217,9 +217,9 @@ void ParticleEmitter::Collide(float seconds) {
 
 void ParticleEmitter::OnLateFrame() {
   if (!emitting_ && particles_.empty()) return;
-  Move(Time::Frame());
-  if (collides && !HasOwnSpace()) Collide(Time::Frame());
-  if (emitting_) EmitDue(Time::Frame());
+  Move(Time::FrameSeconds());
+  if (collides && !HasOwnSpace()) Collide(Time::FrameSeconds());
+  if (emitting_) EmitDue(Time::FrameSeconds());
   if (attractor) goal_ = HasOwnSpace() ? Object()->ToLocal(attractor->Position()) : attractor->Position();
   if (graphic_) graphic_->Refresh();
   if (!emitting_ && particles_.empty()) Tell(Object(), [](Component& one) { one.OnParticlesStopped(); });

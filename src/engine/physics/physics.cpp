@@ -117,6 +117,6 @@ void Physics::Simulate(int steps, float stepSeconds) {
   if (stepSeconds > 0) World::Current().Simulate(steps, stepSeconds);
 }
 
-void detail::StepPhysics() { World::Current().Step(Time::Step()); }
+void detail::StepPhysics() { World::Current().Step(Time::StepSeconds()); }
 
 }  // namespace engine

@@ -17,7 +17,7 @@ struct RaycastHit {
 };
 
 // Every query and step sees objects and colliders as they are at that moment. content/physics.json says which
-// layers collide; the length of a step is Time::Step().
+// layers collide; the length of a step is Time::StepSeconds().
 class Physics {
  public:
   static constexpr float kAnyLength = 100000;

@@ -61,7 +61,7 @@ void RigidBody::SetAngularVelocity(Vec3 velocity) {
   WakeUp();
 }
 
-void RigidBody::Push(Vec3 acceleration) { SetVelocity(Velocity() + acceleration * Time::Step()); }
+void RigidBody::Push(Vec3 acceleration) { SetVelocity(Velocity() + acceleration * Time::StepSeconds()); }
 void RigidBody::AddImpulse(Vec3 impulse) { SetVelocity(Velocity() + impulse / mass_); }
 
 void RigidBody::TurnTo(Quat rotation) {

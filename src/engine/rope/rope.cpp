@@ -100,7 +100,7 @@ void Rope::Describe(Type<Rope>& type) {
 }
 
 void RopeSolver::OnLateFrame() {
-  for (Rope* rope : ActiveList<Rope>::All()) rope->Trail(Time::Frame());
+  for (Rope* rope : ActiveList<Rope>::All()) rope->Trail(Time::FrameSeconds());
 }
 
 void detail::AddRopePass() { AddDrawPass(DrawStage::Effects, DrawRopes); }

@@ -82,7 +82,7 @@ class Scheduler {
     for (size_t i = 0; i < records_.size(); ++i) {
       Record& record = *records_[i];
       if (record.pausesWithHost && record.host && !record.host->enabled_) {
-        record.due += Time::Frame();
+        record.due += Time::FrameSeconds();
       } else if (record.root && record.IsDue(frame) && (!record.test || Holds(record))) {
         Resume(record);
       }

@@ -105,7 +105,7 @@ void Write(Record& tween, float share) {
 
 // Each call into the game may kill this tween or destroy its target.
 void Tick(Record& tween) {
-  tween.time += Time::Frame();
+  tween.time += Time::FrameSeconds();
   const double passed = tween.time - tween.delay;
   if (passed < -kClockSlack) return;
   if (!tween.begun) {

@@ -35,9 +35,10 @@ PerRun<Clocks> clocks;
 
 }  // namespace
 
-float Time::Frame() { return clocks->inStep ? clocks->step : clocks->frame; }
-float Time::UnscaledFrame() { return clocks->unscaledFrame; }
-float Time::DrawnFrame() { return clocks->drawnFrame; }
+float Time::FrameSeconds() { return clocks->inStep ? clocks->step : clocks->frame; }
+float Time::UnscaledFrameSeconds() { return clocks->unscaledFrame; }
+float Time::DrawnFrameSeconds() { return clocks->drawnFrame; }
+bool Time::IsStopped() { return FrameSeconds() == 0; }
 float Time::Game() { return static_cast<float>(clocks->game); }
 double Time::ExactGame() { return clocks->game; }
 int64_t Time::FrameCount() { return clocks->frameCount; }
@@ -45,8 +46,8 @@ int64_t Time::FrameCount() { return clocks->frameCount; }
 float Time::Scale() { return clocks->scale; }
 void Time::SetScale(float scale) { clocks->scale = std::max(0.f, scale); }
 
-float Time::Step() { return clocks->step; }
-void Time::SetStep(float seconds) { clocks->step = std::max(0.001f, seconds); }
+float Time::StepSeconds() { return clocks->step; }
+void Time::SetStepSeconds(float seconds) { clocks->step = std::max(0.001f, seconds); }
 float Time::StepShare() { return std::clamp(static_cast<float>(clocks->sinceStep / clocks->step), 0.f, 1.f); }
 
 double Time::Real() {

@@ -14,18 +14,19 @@ struct Date {
 // Four clocks: scaled game time, real time since launch, UTC seconds and the local date.
 class Time {
  public:
-  static float Frame();          // scaled seconds of this game frame or, inside a physics step, of that step
-  static float UnscaledFrame();  // unscaled seconds of this game frame
-  static float DrawnFrame();     // unscaled seconds between the last two drawn frames
-  static float Game();           // scaled seconds since launch
-  static double ExactGame();     // Game() in full precision, for sums that must not drift
-  static int64_t FrameCount();   // game frames since launch
+  static float FrameSeconds();  // scaled length of this game frame or, inside a physics step, of that step
+  static float UnscaledFrameSeconds();  // unscaled length of this game frame
+  static float DrawnFrameSeconds();     // unscaled time between the last two drawn frames
+  static bool IsStopped();              // as during adverts: the scale is 0, so frames have no length
+  static float Game();                  // scaled seconds since launch
+  static double ExactGame();            // Game() in full precision, for sums that must not drift
+  static int64_t FrameCount();          // game frames since launch
 
   static float Scale();
   static void SetScale(float scale);
 
-  static float Step();  // seconds of a physics step
-  static void SetStep(float seconds);
+  static float StepSeconds();  // length of a physics step
+  static void SetStepSeconds(float seconds);
   static float StepShare();  // 0 to 1: how far this frame is from the last physics step to the next
 
   static double Real();  // seconds since launch; a float would be too coarse after days

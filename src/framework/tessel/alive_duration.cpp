@@ -6,6 +6,6 @@ void AliveDuration::Describe(Type<AliveDuration>& type) { type.Fields<&AliveDura
 DESCRIBED(AliveDuration);
 
 void AliveDuration::OnFrame() {
-  duration -= Time::Frame();
+  duration -= Time::FrameSeconds();
   if (duration <= 0) Destroy(Object());
 }

@@ -57,7 +57,7 @@ Routine UIProgressOneLevel::Glide(UIProgressOneLevel* bar) {
   while (true) {
     co_await NextFrame();
     if (bar->curExpProgress == bar->targetExpProgress || bar->subExpProgress == 0) continue;
-    bar->curExpProgress += Time::Frame() * bar->subExpProgress;
+    bar->curExpProgress += Time::FrameSeconds() * bar->subExpProgress;
     bar->Redraw();
   }
 }
@@ -125,7 +125,8 @@ void UIProgressMultiLevel::SetCurExpProgress(float current, float total) {
 }
 
 void UIProgressMultiLevel::Advance() {
-  curExpProgress = engine::MoveTowards(curExpProgress, targetExpProgress, Time::Frame() * speedBaseLevel);
+  curExpProgress =
+      engine::MoveTowards(curExpProgress, targetExpProgress, Time::FrameSeconds() * speedBaseLevel);
   if (barBaseLevel) barBaseLevel->SetFill(curExpProgress);
   if (curExpProgress >= 1) LevelUp();
 }

@@ -63,7 +63,7 @@ Routine GameTaskCom_HouseMasterTrigger::CheckGetControllToPlayer() {
   for (float walked = 0; !IsPlayerNear() && walked < kLongestWalkSeconds;) {
     planner->GoToTargetPosition(goal);
     co_await NextFrame();
-    if (!Player().isOutControll()) walked += Time::Frame();
+    if (!Player().isOutControll()) walked += Time::FrameSeconds();
   }
   planner->GoToTargetPosition(Player().Object()->Position());
   Ref(LaunchComs::GetCom<GameTaskHandler>())->LaucnTask();
@@ -95,7 +95,7 @@ Routine GameTaskCom_HouseMasterTrigger::FaceToPlayer() {
 
 Routine GameTaskCom_HouseMasterTrigger::TurnTo(bool player) {
   for (float left = kTurnSeconds; left > 0;) {
-    left -= Time::Frame();
+    left -= Time::FrameSeconds();
     const Quat facing =
         LookRotation(player ? Flat(Player().Object()->Position() - Object()->Position()) : -kForward);
     Object()->SetRotation(engine::Slerp(Object()->Rotation(), facing, 1 - left / kTurnSeconds));

@@ -134,7 +134,7 @@ Routine GameTaskObjCom_SleepMan::Behaviour() {
     while (IsStirring()) {
       const float rate = _makeNoiseManCount > 0 ? tuning.sleepManWakeIncreaseRate * _makeNoiseManCount
                                                 : -tuning.sleepManWakeDecreaseRate;
-      wakePercent += rate * Time::Frame();
+      wakePercent += rate * Time::FrameSeconds();
       _view_sleepMan->img_wakePercent->SetFill(wakePercent * 0.01f);
       if (wakePercent >= kAwakePercent) break;
       AudioHanler(false);

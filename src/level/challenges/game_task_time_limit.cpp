@@ -73,7 +73,7 @@ Routine GameTaskViewCom_TimeLimit::CountDown() {
     co_await NextFrame();
     if (_isSuccess) co_return;
     if (PauseGame::IsPaused()) continue;
-    left -= Time::Frame();
+    left -= Time::FrameSeconds();
     CheckFaceIcon(left);
     ShowTime(ToInt(std::ceil(left)));
   }

@@ -127,7 +127,7 @@ Routine View_GameTaskPopup::CheckPopUpOnOff() {
   for (;;) {
     while (IsCardLarge()) {
       co_await NextFrame();
-      secondsOpen_ -= Time::Frame();
+      secondsOpen_ -= Time::FrameSeconds();
       const bool waitsForTouch = window.IsInState(kBig) && secondsOpen_ == kUntilTold;
       if (!waitsForTouch || !engine::Input::PointerPressed()) continue;
       FeedBackManager::Instance()->ClickBtn();

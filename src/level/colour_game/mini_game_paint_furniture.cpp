@@ -53,7 +53,7 @@ void MiniGame_PaintFurniture::PlayPaint(Color color, float paintTime) {
 }
 
 Routine MiniGame_PaintFurniture::Stroke(float paintTime) {
-  for (float t = 0; t <= paintTime; t += Time::Frame()) {
+  for (float t = 0; t <= paintTime; t += Time::FrameSeconds()) {
     paintSphere->Hit(Lerp(startPos, targetPos, paintTime > 0 ? t / paintTime : 1));
     engine::Material& material = *furnitureMeshRenderer->OwnMaterial();
     material.SetTexture("_EmissionMap", material.GetTexture("_MainTex"));

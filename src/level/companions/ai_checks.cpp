@@ -72,7 +72,7 @@ Routine AICom_CheckCleanBagBase::CarryLoads(Ending ending) {
   float quietSeconds = 0;
   while (ending == Ending::Never || quietSeconds < kLeftoverPatienceSeconds) {
     if (!IsLoadDue()) {
-      quietSeconds = HasLoosePieces() ? 0 : quietSeconds + Time::Frame();
+      quietSeconds = HasLoosePieces() ? 0 : quietSeconds + Time::FrameSeconds();
       co_await NextFrame();
       continue;
     }
@@ -121,7 +121,7 @@ Routine AICom_CheckCleanBag::EmptyWhenFull() {
     }
 
     // The throw begins at the edge of the area: the role walks on to the can and waits there.
-    for (float waited = 0; waited < op_common->throwWaitSec; waited += Time::Frame()) {
+    for (float waited = 0; waited < op_common->throwWaitSec; waited += Time::FrameSeconds()) {
       if (Planner()->IsCanNotMove() && !Planner()->IsStopMove()) HoldStill();
       co_await NextFrame();
     }

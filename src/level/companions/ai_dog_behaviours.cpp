@@ -144,7 +144,7 @@ void AICom_DogCheckTilingFurniture::OnFrame() {
   }
 
   if (goGetTime <= 0) return;
-  goGetTime += Time::Frame();
+  goGetTime += Time::FrameSeconds();
   if (holdsAnything || goGetTime > kFetchSeconds) {
     goGetTime = 0;
     Add<AIInterruptCom_Hand>();
@@ -156,7 +156,7 @@ void AICom_DogCheckTilingFurniture::OnTriggerEnter_Player(Collider* entered, Sce
   Log("OnTriggerEnter_Player:", name);
   if (name != garden::kAreaTrigger && name != "GetTileTrigger") return;
   Destroy(Get<AIInterruptCom_Hand>());
-  goGetTime = Time::Frame();
+  goGetTime = Time::FrameSeconds();
 }
 
 void AICom_SleepDog::OnStart() {
@@ -190,7 +190,7 @@ Routine AICom_SleepDog::Chase() {
 
     _role->AIController->StopMove();
     _animator->CrossFade("Dog_bark", kFadeSeconds);
-    for (float left = barkSeconds; left > 0 && !PauseGame::IsPaused(); left -= Time::Frame()) {
+    for (float left = barkSeconds; left > 0 && !PauseGame::IsPaused(); left -= Time::FrameSeconds()) {
       Object()->LookAt(Object()->Position() + toPlayer());
       co_await NextFrame();
     }

@@ -33,7 +33,7 @@ void AIWorkCom_Base::OnWake() {
 }
 
 void AIWorkCom_Base::OnFrame() {
-  secondsSinceSkip_ += Time::Frame();
+  secondsSinceSkip_ += Time::FrameSeconds();
   if (secondsSinceSkip_ >= kSkipSeconds) _dic_hardPos.clear();
 }
 
@@ -46,7 +46,7 @@ void AIWorkCom_Base::ChooseWorkPos() {
 
 void AIWorkCom_Base::Working() {
   if (_isWorkPosChanged || u_timeNum >= kLongestWalk || AllInteracted()) ChooseWorkPos();
-  u_timeNum += Time::Frame();
+  u_timeNum += Time::FrameSeconds();
   if (!isAllInteracted && (HasReachedWorkPos() || Planner()->IsCanNotMove())) SkipWorkPos();
   Planner()->GoToTargetPosition(u_workPos);
 }

@@ -84,7 +84,7 @@ Routine AIWorkCom_CutGrassWall::CutWall() {
 }
 
 bool AIWorkCom_CutGrassWall::CutOn() {
-  currElectricity -= Time::Frame() * _op->electricityConsume;
+  currElectricity -= Time::FrameSeconds() * _op->electricityConsume;
   Working();
   SetSupply(currElectricity > 0 ? 1 : 0);
   return currElectricity > 0 && !AllInteracted();
@@ -97,7 +97,7 @@ void AIWorkCom_CutGrassWall::Working() {
 
   const Vec3 from = Head()->Position(), to(u_workPos.x, u_workPos.y, from.z);
   if (Distance(from, to) < _op->grassCutWallParticleSize / 2) _isWorkPosChanged = true;
-  Head()->SetPosition(engine::MoveTowards(from, to, Time::Frame() * role->moveSpeed));
+  Head()->SetPosition(engine::MoveTowards(from, to, Time::FrameSeconds() * role->moveSpeed));
 }
 
 Vec3 AIWorkCom_CutGrassWall::WorkPos() {

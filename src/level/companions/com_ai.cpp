@@ -146,7 +146,7 @@ void Com_AI::TrailPlayer() {
 // Choosing
 
 void Com_AI::OnLateFrame() {
-  if (PauseGame::IsPaused() || Time::Frame() == 0) return;
+  if (PauseGame::IsPaused() || Time::IsStopped()) return;
   _intervalTimeNum = (_intervalTimeNum + 1) % kFramesPerSelection;
   if (_intervalTimeNum == 0 && _hasBegin) Select();
 }

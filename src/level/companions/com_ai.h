@@ -29,7 +29,7 @@ class AICom_GameEndBehaviour : public Component {
 class Com_AI : public Component {
  public:
   static constexpr int kFramesPerSelection = 4;
-  static float SelectionSeconds() { return kFramesPerSelection * Time::Frame(); }
+  static float SelectionSeconds() { return kFramesPerSelection * Time::FrameSeconds(); }
 
   // Call these right after adding the component. Null locations and false flags are ignored.
 

@@ -132,7 +132,7 @@ void DinosaurAI::OnFrame() {
   if (!_canBehaviour) return;
   _aiBase->Steer(mover_);
   GoRoundOthers();
-  _chaseIntervalLeftTime = std::max(_chaseIntervalLeftTime - Time::Frame(), 0.f);
+  _chaseIntervalLeftTime = std::max(_chaseIntervalLeftTime - Time::FrameSeconds(), 0.f);
 }
 
 bool DinosaurAI::MeetsOther(Vec3 from, Vec3 direction, float distance) const {
@@ -211,7 +211,7 @@ Routine DinosaurAI::Idle() {
   Show(kIdle);
   for (float left = _propertyData.idleSec; left > 0;) {
     co_await NextFrame();
-    if (_canBehaviour) left -= Time::Frame();
+    if (_canBehaviour) left -= Time::FrameSeconds();
   }
 }
 
@@ -224,7 +224,7 @@ Routine DinosaurAI::Walk() {
   for (float left = _propertyData.runSec; left > 0;) {
     co_await NextFrame();
     if (!_canBehaviour) continue;
-    left -= Time::Frame();
+    left -= Time::FrameSeconds();
     _aiBase->GoToTargetPosition(destination);
     if (!_aiBase->IsMoving()) co_return;
     const bool isNear = Distance(Object()->Position(), destination) < reach_ + kClearance + kLookAhead;
@@ -243,7 +243,7 @@ Routine DinosaurAI::Chase() {
   for (float left = _propertyData.chaseDuration; left > 0 && !lostPlayer_;) {
     co_await NextFrame();
     if (!_canBehaviour) continue;
-    left -= Time::Frame();
+    left -= Time::FrameSeconds();
     _aiBase->GoToTargetPosition(Player()->Object()->Position());
     lostPlayer_ = !IsPlayerInGound();
   }

@@ -117,9 +117,9 @@ Routine FightCom_Stun::FlyBack() {
   const Vec3 away = Flat(Normalise(Object()->Position() - _enemyPos));
   for (float left = op.hitFlyDuration; left > 0;) {
     co_await NextFrame();
-    left -= Time::Frame();
+    left -= Time::FrameSeconds();
     const float up = left < op.hitFlyDuration * 0.5f ? -op.hitBackUpSpd : op.hitBackUpSpd;
-    _role->MoveCtr()->Controller()->Move((kUp * up + away * op.hitBackHorizontalSpd) * Time::Frame());
+    _role->MoveCtr()->Controller()->Move((kUp * up + away * op.hitBackHorizontalSpd) * Time::FrameSeconds());
   }
 }
 

@@ -190,7 +190,7 @@ Routine SpecLevelBehaviour::CountDown() {
   digits->Play("time_text_normal");
   bool isRed = false;
   while (_timeCD > 0 && !IsDecided()) {
-    _timeCD -= Time::Frame();
+    _timeCD -= Time::FrameSeconds();
     ShowTime();
     if (!isRed && _timeCD <= OpenParams_SpecLevel::Loaded().redLeftSec + 1) {
       isRed = true;

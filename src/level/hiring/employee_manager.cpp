@@ -209,7 +209,7 @@ Routine EmployeeManager::RefreshRemainTime(int index) {
 
   const float seconds = NewConfig::CommonValue("hire_time");
   for (float t = 0; t < seconds;) {
-    if (!IsStickHeld()) t += Time::Frame();
+    if (!IsStickHeld()) t += Time::FrameSeconds();
     offer.progressBar->SetFill(t / seconds);
     co_await NextFrame();
   }

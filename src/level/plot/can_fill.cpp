@@ -22,7 +22,7 @@ void CanFill::OnFrame() {
   const BaseStepClass* step = PlayManager::instance ? PlayManager::instance->currentStepClass.Get() : nullptr;
   const float thrown = step ? Clamp01(step->progressPart2 * 2) : 0;
   if (thrown <= shown_) return;
-  shown_ = std::min(thrown, shown_ + kRisePerSecond * Time::Frame());
+  shown_ = std::min(thrown, shown_ + kRisePerSecond * Time::FrameSeconds());
   heap_->SetActive(true);
   heap_->SetLocalPosition(kDown * (kFirstDepth * (1 - shown_)));
   heap_->SetLocalScale(Vec3(Lerp(kFirstWidth, 1.f, shown_)));

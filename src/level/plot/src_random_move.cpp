@@ -79,18 +79,19 @@ Routine Src_RandomMove::IE_RandomMove() {
     targetPos = roomCenter + Vec3(Random::Range(-halfRoomWidth, halfRoomWidth), 0,
                                   Random::Range(-halfRoomHeight, halfRoomHeight));
     m_Animation->SetEnabled(true);
-    for (float walked = 0; walked < ChangeTime; walked += Time::Frame()) {
+    for (float walked = 0; walked < ChangeTime; walked += Time::FrameSeconds()) {
       SetPlayer();
       if (player) Flee();
       Face(targetPos);
-      Object()->SetPosition(engine::MoveTowards(Object()->Position(), targetPos, speed * Time::Frame()));
+      Object()->SetPosition(
+          engine::MoveTowards(Object()->Position(), targetPos, speed * Time::FrameSeconds()));
       if (engine::SquaredLength(targetPos - Object()->Position()) <= kArrivedSquared) break;
       co_await NextFrame();
     }
 
     m_Animation->SetEnabled(false);
     CalmDown();
-    for (float rested = 0; rested < StopTime && !player; rested += Time::Frame()) {
+    for (float rested = 0; rested < StopTime && !player; rested += Time::FrameSeconds()) {
       co_await NextFrame();
       SetPlayer();
     }
@@ -110,11 +111,11 @@ void Src_RandomMove::Flee() {
   targetPos = roomCenter + glm::clamp(wanted, -reach, reach);
 
   if (isOutOfBreath_) {
-    burstSeconds_ = std::max(burstSeconds_ - Time::Frame(), 0.f);
+    burstSeconds_ = std::max(burstSeconds_ - Time::FrameSeconds(), 0.f);
     isOutOfBreath_ = burstSeconds_ > 0;
     return;
   }
-  burstSeconds_ += Time::Frame();
+  burstSeconds_ += Time::FrameSeconds();
   isOutOfBreath_ = burstSeconds_ > SpeedUpTime;
   SetSprinting(!isOutOfBreath_);
   SetExclaiming(!isOutOfBreath_ && burstSeconds_ <= ExclamationTime);

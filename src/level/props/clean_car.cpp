@@ -82,9 +82,9 @@ void CleanCar::Drive(float ratio, float angle) {
 
   const Quat heading = Euler(0, isMoveForward ? angle : angle + kHalfTurn, 0);
   const float turning = isMoveForward ? rotationSpeed : rotationSpeed_back;
-  m_rigidbody->TurnTo(engine::Slerp(car.Rotation(), heading, turning * Time::Step()));
+  m_rigidbody->TurnTo(engine::Slerp(car.Rotation(), heading, turning * Time::StepSeconds()));
   const float pace = isMoveForward ? moveSpeed : -moveSpeed_back;
-  car.SetPosition(car.Position() + car.Forward() * (pace * Time::Step() * ratio));
+  car.SetPosition(car.Position() + car.Forward() * (pace * Time::StepSeconds() * ratio));
   SetMoveState(isMoveForward ? MoveState::Forward : MoveState::Back,
                NewConfig::CommonValue(isMoveForward ? "car1_move_speed_ani" : "car2_move_speed_ani") * ratio);
 }

@@ -177,7 +177,7 @@ Routine PropBuffManager::Cycle() {
       float wait = NewConfig::CommonValue("item_cd_b");
       do {
         co_await NextFrame();
-        wait = takeRefusal() ? NewConfig::CommonValue("item_cd") : wait - Time::Frame();
+        wait = takeRefusal() ? NewConfig::CommonValue("item_cd") : wait - Time::FrameSeconds();
       } while (wait > 0);
     }
     takeRefusal();
@@ -318,7 +318,7 @@ Routine PropBuffManager::ShowTimer(EItemsType kind, float remaining) {
   slide->Play("侧边按钮出现");
   bool warned = false;
   while (remaining > 0) {
-    remaining -= Time::Frame();
+    remaining -= Time::FrameSeconds();
     text->SetText(Tools::ConvertTime(RoundToInt(remaining)));
     if (!warned && remaining <= warnFrom) {
       warned = true;

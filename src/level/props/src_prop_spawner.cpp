@@ -112,7 +112,7 @@ SceneObject* Src_PropSpawner::Create(Vec3 spot) const {
 Routine Src_PropSpawner::DelayHideProp(Ref<SceneObject> prop, EItemsType kind) {
   const Ref<engine::Image> ring = prop->NeedInChildren("进度条")->Need<engine::Image>();
   const float seconds = NewConfig::CommonValue("item_initial_time");
-  for (float elapsed = 0; elapsed < seconds; elapsed += Time::Frame()) {
+  for (float elapsed = 0; elapsed < seconds; elapsed += Time::FrameSeconds()) {
     ring->SetFill(1 - elapsed / seconds);
     co_await NextFrame();
     if (!prop || !prop->IsActiveSelf()) co_return;

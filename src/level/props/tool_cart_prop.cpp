@@ -163,7 +163,7 @@ Routine ToolCartProp::WaitForRider() {
       cartTimerProgress->SetFill(remaining / total);
       cartTimerText->SetText(Concat(RoundToInt(remaining)));
       CartButton().UpdateSideFill(remaining / total);
-      remaining -= Time::Frame();
+      remaining -= Time::FrameSeconds();
     }
     if (remaining <= kLastCallSeconds) {
       HideCartButton();

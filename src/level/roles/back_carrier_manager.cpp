@@ -158,7 +158,7 @@ float BackCarrierManager::PullToTrushCan(SceneObject* garbageCan) {
   const int slots = std::max(CeilToInt(NewConfig::CommonValue("throw_time") / kSlotSeconds), 1);
   const int rowsPerSlot = (rows + slots - 1) / slots;
   for (int row = 0; row < rows; ++row) {
-    const float wait = (row / rowsPerSlot) * kSlotSeconds + (row % rowsPerSlot) * Time::Frame();
+    const float wait = (row / rowsPerSlot) * kSlotSeconds + (row % rowsPerSlot) * Time::FrameSeconds();
     Delay(this, wait, [this] { Jump(); });
   }
   Clear();

@@ -78,7 +78,7 @@ Routine GarbageBagManager::Shrink(Ref<SceneObject> piece) {
   const Ref<SceneObject> trail = EnableTrailFx ? TakeTrail(piece) : nullptr;
   piece->SetParent(cleaner_trans);
   if (trail) trail->SetParent(cleaner_trans);
-  for (float t = Time::Frame(); piece && t < shrinkTime; t += Time::Frame()) {
+  for (float t = Time::FrameSeconds(); piece && t < shrinkTime; t += Time::FrameSeconds()) {
     piece->SetLocalPosition(Lerp(piece->LocalPosition(), kZero, t / shrinkTime));
     piece->SetLocalScale(Lerp(piece->LocalScale(), kZero, t / shrinkTime));
     if (trail) trail->SetPosition(piece->Position());

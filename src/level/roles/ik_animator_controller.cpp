@@ -136,7 +136,7 @@ void IKAnimatorController::Drive() {
   if (step && step->isSuccess) return;
 
   const bool moving = SetPace();
-  playsOut_ = moving ? 0 : playsOut_ - Time::Frame();
+  playsOut_ = moving ? 0 : playsOut_ - Time::FrameSeconds();
   if (playsOut_ <= 0) PlayState(moving);
 
   const PlayerState state = isWorking ? PlayerState::work_with_tool
@@ -155,11 +155,11 @@ void IKAnimatorController::Drive() {
 bool IKAnimatorController::SetPace() {
   float ratio = 0;
   if (player->IsPlannerOn()) {
-    sinceWalk_ = player->AIController->IsMoving() ? 0 : sinceWalk_ + Time::Frame();
+    sinceWalk_ = player->AIController->IsMoving() ? 0 : sinceWalk_ + Time::FrameSeconds();
     ratio = !player->AIController->IsStopMove() && sinceWalk_ < kBetweenGoalsSeconds ? 1 : 0;
   } else if (player->IsLevelPlayer()) {
     const float push = StaffTouchJoystick::CurrentRatio();
-    sinceWalk_ = push > 0 ? 0 : sinceWalk_ + Time::Frame();
+    sinceWalk_ = push > 0 ? 0 : sinceWalk_ + Time::FrameSeconds();
     if (push > 0) push_ = push;
     ratio = sinceWalk_ < kNewGripSeconds ? push_ : 0;
   }
@@ -192,7 +192,7 @@ void IKAnimatorController::RefreshLook() {
 
 void IKAnimatorController::PlayWork(std::string_view trigger) {
   PlayAni(trigger);
-  time -= Time::Frame();
+  time -= Time::FrameSeconds();
   if (time <= 0) isWorking = false;
 }
 
@@ -215,7 +215,7 @@ void PlayerMoveAndAnimatorController::EnterPrepareState() {
 void PlayerMoveAndAnimatorController::PlayState(bool moving) {
   if (isPreparing) {
     PlayAni(work_prepare);
-    time -= Time::Frame();
+    time -= Time::FrameSeconds();
     if (time > 0) return;
     isPreparing = false;
     isWorking = true;

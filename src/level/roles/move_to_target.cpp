@@ -11,7 +11,7 @@ void MoveToTarget::StartMove(SceneObject* target, float speed, float stopDistanc
 
 void MoveToTarget::OnFrame() {
   if (!isMoving || !TargetTrans) return;
-  t += MoveSpeed * Time::Frame();
+  t += MoveSpeed * Time::FrameSeconds();
   const Vec3 target = TargetTrans->Position();
   Object()->SetPosition(Lerp(Object()->Position(), target, Clamp01(t)));
   if (callback && Distance(Object()->Position(), target) < StopDistance) callback();

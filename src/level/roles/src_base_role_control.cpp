@@ -163,7 +163,7 @@ void Src_BaseRoleControl::SelfUpdate() {
     AIController->SetEnabled(!PauseGame::IsPaused());  // or it would take the pause for an obstacle
   if (playerMoveAndAnimatorController) playerMoveAndAnimatorController->SelfUpdate();
   if (ID == 0 && roleModel == ERoleModelType::ToolCart)
-    carTotalTime += StaffTouchJoystick::CurrentRatio() * Time::Frame() * carTimeSpeed;
+    carTotalTime += StaffTouchJoystick::CurrentRatio() * Time::FrameSeconds() * carTimeSpeed;
 }
 
 void Src_BaseRoleControl::SetRotateSpeed(float speed) {

@@ -149,7 +149,8 @@ void Src_PlayerControl::SteerArrow(Vec3 centre, Vec3 direction, float squaredDis
   const Quat facing = LookRotation(direction);
   const bool pointsAway = glm::dot(arrow.Forward(), direction) < 0;
   arrow.SetRotation(
-      pointsAway ? facing : engine::RotateTowards(arrow.Rotation(), facing, kArrowTurnSpeed * Time::Frame()));
+      pointsAway ? facing
+                 : engine::RotateTowards(arrow.Rotation(), facing, kArrowTurnSpeed * Time::FrameSeconds()));
 
   const Vec3 place = centre + direction;
   const bool jumps = squaredDistance >= kFarAway || Distance(arrow.Position(), Flat(centre)) > kArrowMaxLag;

@@ -78,7 +78,7 @@ void ToolBumper::Turn() {
     }
     turned = next;
   }
-  if (turned != wanted && turned == lastRotation_) jammedSeconds_ += Time::Step();
+  if (turned != wanted && turned == lastRotation_) jammedSeconds_ += Time::StepSeconds();
   const float overlap = Overlap();
   if (overlap > kMaxOverlap) {
     HoldBack(overlap);

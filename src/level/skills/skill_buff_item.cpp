@@ -163,7 +163,7 @@ Routine SkillBuffItem::Timer(SkillBuffItem* item) {
 }
 
 void SkillBuffItem::RefreshProgress() {
-  _remainTime = std::max(_remainTime - Time::Frame(), 0.0f);
+  _remainTime = std::max(_remainTime - Time::FrameSeconds(), 0.0f);
   if (_totalTime > 0 && uI_SkillSideBtn) uI_SkillSideBtn->RefreshTime(_remainTime, _totalTime);
   if (_remainTime > 0) return;
   if (IsUsing()) {

@@ -83,7 +83,7 @@ void Greeting::LeadGuests(bool isLate) {
     }
     if (guest.role->relationship == ERelationship::Dog) {
       body->SetRotation(LookRotation(offset));
-      body->SetPosition(engine::MoveTowards(now, now + offset, kDogsSpeed * Time::Frame()));
+      body->SetPosition(engine::MoveTowards(now, now + offset, kDogsSpeed * Time::FrameSeconds()));
     } else {
       guest.role->AIController->GoToTargetPosition(now + offset);
     }
@@ -101,7 +101,7 @@ void Greeting::TakePlace(Src_PlayerControl& role, Vec3 mark) const {
 void Greeting::TurnHero() const {
   SceneObject* hero = Player().Object();
   const Quat facing = Euler(0, StagePlan::Current().greeting.hero.z, 0);
-  hero->SetRotation(engine::RotateTowards(hero->Rotation(), facing, kTurnSpeed * Time::Frame()));
+  hero->SetRotation(engine::RotateTowards(hero->Rotation(), facing, kTurnSpeed * Time::FrameSeconds()));
 }
 
 // The order of events
@@ -111,7 +111,8 @@ Routine Greeting::Play() {
   const Ref<View_GameUI> hud = PlayManager::instance->gameUI;
   const Vec3 entrance = Player().Object()->Position();
   for (float seconds = 0; seconds < kLongestSeconds && !Player().beginWork;
-       seconds += PauseGame::IsPaused() ? 0 : Time::Frame()) {  // paused while a park's rules are shown
+       seconds +=
+       PauseGame::IsPaused() ? 0 : Time::FrameSeconds()) {      // paused while a park's rules are shown
     for (SceneObject* thing : WorkProps()) props_.Hide(thing);  // every frame: skill boxes appear later
     if (Player().metRoomMaster) {
       TurnHero();

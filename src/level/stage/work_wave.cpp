@@ -43,7 +43,7 @@ void WorkWave::Begin(Vec3 from) {
 
 Routine WorkWave::Spread() {
   for (float seconds = 0; seconds < kSeconds;) {
-    seconds += Time::Frame();
+    seconds += Time::FrameSeconds();
     const float share = seconds / kReachSeconds;
     for (const auto& material : painted_)
       material->SetColour("_Wave", {from_.x, from_.z, kReach * share * share, 1});

@@ -140,7 +140,7 @@ void View_UpgradeUI::Upgrade(UpgradeRow& row, float value) {
 
 Routine View_UpgradeUI::UpgradeEffect(Ref<engine::Image> progressBar, float value) {
   for (float t = 0; t < kFillSeconds;) {
-    t += Time::Frame();
+    t += Time::FrameSeconds();
     progressBar->SetFill(Lerp(progressBar->Fill(), value, Clamp01(t / kFillSeconds)));
     co_await NextFrame();
   }

@@ -150,7 +150,7 @@ void View_CompletedUI::ShowReward(int amount) { LevelReward_Text->SetText("+" + 
 Routine View_CompletedUI::CountUpAndLeave(int end) {
   const auto plain = static_cast<float>(_currLvSettleReward);
   for (float t = 0; t <= kCountSeconds;) {
-    t += Time::Frame();
+    t += Time::FrameSeconds();
     ShowReward(ToInt(plain + (static_cast<float>(end) - plain) * Clamp01(t / kCountSeconds)));
     co_await NextFrame();
   }

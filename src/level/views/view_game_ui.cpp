@@ -191,7 +191,7 @@ Routine View_GameUI::TextNumberUpdate(Ref<Text> label, uint64_t count, float tim
   const bool isGold = label == gold;
   const float start = isGold ? static_cast<float>(currentGoldCount) : static_cast<float>(currentDiamondCount);
   for (float t = 0; t <= time;) {
-    t += Time::Frame();
+    t += Time::FrameSeconds();
     const float share = t < time ? t / time : 1;
     const uint64_t shown =
         share < 1 ? CurrencyTools::ToCount(Lerp(start, static_cast<float>(count), share)) : count;

@@ -19,7 +19,7 @@ std::optional<Vec3> NearestCell(const BaseStepClass& step) {
 Routine GuideIdlePlayer(Ref<BaseStepClass> step, GuidePlace needed, GuidePlace work) {
   co_await Seconds(kFirstHintSeconds);
   bool wasNeeded = false;
-  for (float idleSeconds = kIdleSeconds;; idleSeconds += Time::Frame()) {
+  for (float idleSeconds = kIdleSeconds;; idleSeconds += Time::FrameSeconds()) {
     const std::optional<Vec3> neededPlace = needed();
     if (neededPlace) {
       step->_v = *neededPlace;

@@ -112,7 +112,7 @@ bool RoomClearingStep::KeepFalling(Falling& piece) {
     body.Object()->SetPosition(inside);
     body.SetVelocity(kUp * body.Velocity().y);
   }
-  piece.seconds += Time::Step();
+  piece.seconds += Time::StepSeconds();
   if (place.y > piece.room.min.y + kOnTheFloor) {
     body.WakeUp();
     return true;
@@ -215,7 +215,7 @@ void RoomClearingStep::PointAtWork(bool isInRoom) {
 
   const bool isLesson = whole && !hasWorked;
   if (!isLesson && progressInRoom < autoGuideProgress) return player->ArrowHide();
-  guideInterval += Time::Frame();
+  guideInterval += Time::FrameSeconds();
   if (things->IsInteracted(targetGuideObj)) {
     if (!isLesson && guideInterval < guideIntervalTime) return player->ArrowHide();
     targetGuideObj = things->GetNearestObj(player->Object()->Position());
@@ -259,7 +259,7 @@ Vec3 RoomClearingStep::DestinationOf(Src_PlayerControl& role) {
 Vec3 RoomClearingStep::Pursue(Src_PlayerControl& role, JudgeInteractionUseObj& things) {
   Ref<SceneObject>& thing = targetGuideObjDic[&role];
   float& seconds = aiChangeTimeDic[&role];
-  if (IsRoleInRoom(&role)) seconds += Time::Frame();
+  if (IsRoleInRoom(&role)) seconds += Time::FrameSeconds();
   if (things.IsInteracted(thing) || seconds >= kLongestPursuitSeconds) {
     thing = things.GetRandomRangeObj(&role, player->listPlayerAndEmployee, kConeDegrees);
     seconds = 0;

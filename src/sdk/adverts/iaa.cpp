@@ -49,8 +49,8 @@ class AdvertCover : public Component {
   void OnEnable() override { Time::SetScale(0); }
   void OnDisable() override { Time::SetScale(1); }
   void OnFrame() override {
-    seconds_ += Time::UnscaledFrame();
-    patienceSeconds -= Time::UnscaledFrame();
+    seconds_ += Time::UnscaledFrameSeconds();
+    patienceSeconds -= Time::UnscaledFrameSeconds();
     if (patienceSeconds > 0) return;
     Warn("[Orb.IAA] The host says nothing of the rewarded video; the game goes on");
     DestroyNow(Object());  // a video that begins in this very frame needs a cover of its own

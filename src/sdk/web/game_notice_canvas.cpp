@@ -92,7 +92,7 @@ void GameNoticeCanvas::Describe(Type<GameNoticeCanvas>& type) {
 DESCRIBED(GameNoticeCanvas);
 
 void Spinner::OnFrame() {
-  eulerAngles.z = std::fmod(eulerAngles.z - speed * Time::Frame(), 360.0f);
+  eulerAngles.z = std::fmod(eulerAngles.z - speed * Time::FrameSeconds(), 360.0f);
   Object()->SetLocalEuler(eulerAngles);
 }
 

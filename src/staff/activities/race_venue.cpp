@@ -32,7 +32,7 @@ Routine WalkForward(Man man, int steps, std::string_view restState) {
   const Vec3 from = man.object->Position(), to = from + kForward * (man.moveDist * steps);
   for (float share = 0; share < 1;) {
     co_await NextFrame();
-    share += Time::Frame() / (kStepSeconds * steps);
+    share += Time::FrameSeconds() / (kStepSeconds * steps);
     man.object->SetPosition(Lerp(from, to, share));
   }
   if (restState != kRun) man.animator->Play(restState);
@@ -217,5 +217,5 @@ void RaceManRandomMove::OnStart() {
 
 void RaceManRandomMove::OnFrame() {
   Object()->SetPosition(centre_ + kRight * std::sin(seconds_) + kForward * (depth_ * std::cos(seconds_)));
-  seconds_ += Time::Frame();
+  seconds_ += Time::FrameSeconds();
 }

@@ -76,7 +76,7 @@ DESCRIBED(SceneAnimalBehaviour);
 void SceneAnimalBehaviour::OnWake() { OpenData::canSpread = false; }
 
 void SceneAnimalBehaviour::OnFrame() {
-  for (float& left : *OpenData::audioLength) left = std::max(left - Time::Frame(), 0.f);
+  for (float& left : *OpenData::audioLength) left = std::max(left - Time::FrameSeconds(), 0.f);
 }
 
 // Setting up

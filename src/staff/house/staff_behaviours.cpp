@@ -11,7 +11,7 @@
 using engine::PointerEventKind;
 
 void StaffHeartManager::OnFrame() {
-  _time_one_second += Time::Frame();
+  _time_one_second += Time::FrameSeconds();
   if (_time_one_second < 1) return;
   _time_one_second = 0;
   DoOneSecond();

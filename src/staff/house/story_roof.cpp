@@ -34,7 +34,7 @@ void StoryRoof::OnFrame() {
   const float steepness = -StaffManager::Instance()->main_camera->Object()->Forward().y;
   const bool isFading = opacity_ > 0 && opacity_ < 1;
   const bool begins = isClosed_ ? steepness < kClosesBelow : steepness > kOpensAbove;
-  if (isFading || begins) Show(engine::MoveTowards(opacity_, goal, kFadingSpeed * Time::Frame()));
+  if (isFading || begins) Show(engine::MoveTowards(opacity_, goal, kFadingSpeed * Time::FrameSeconds()));
 }
 
 void StoryRoof::OnLateFrame() {

@@ -74,7 +74,7 @@ void StaffAIRandomMove::OnFrame() {
     if (hasStopped && !search_.IsRunning()) RefreshStatus(EAIStatus::Idle);
     return _aiBase->Steer(_moveCtr);
   }
-  m_curIdleTime -= Time::Frame();
+  m_curIdleTime -= Time::FrameSeconds();
   if (m_curIdleTime <= 0 && !m_planeList.empty()) RefreshStatus(EAIStatus::Moving);
 }
 

@@ -84,7 +84,7 @@ Routine StaffPetRandomAction::Patrol() {
   do {
     ChangeToWalkState();
     while (playTime < actionTime) {
-      playTime += Time::Frame();
+      playTime += Time::FrameSeconds();
       if (_aiBase->IsCanNotMove()) RefreshRandomPosition();
       Step(Gait::Walk);
       co_await NextFrame();
@@ -112,7 +112,7 @@ Routine StaffPetRandomAction::BowAndWalkToPetHouse() {
 
   const float startYaw = Object()->EulerAngles().y;
   for (float t = 0; t <= kTurnSeconds;) {
-    t += Time::Frame();
+    t += Time::FrameSeconds();
     Object()->SetEulerAngles({0, Lerp(startYaw, kSleepYaw, Clamp01(t / kTurnSeconds)), 0});
     co_await NextFrame();
   }
@@ -126,7 +126,7 @@ Routine StaffPetRandomAction::BowAndWalkToPetHouse() {
 
 // Walks for at least `minSeconds`, and until the dog has arrived or is blocked.
 Routine StaffPetRandomAction::WalkOn(Gait gait, float minSeconds) {
-  for (float t = 0; t < minSeconds || !_aiBase->IsCanNotMove(); t += Time::Frame()) {
+  for (float t = 0; t < minSeconds || !_aiBase->IsCanNotMove(); t += Time::FrameSeconds()) {
     Step(gait);
     co_await NextFrame();
   }

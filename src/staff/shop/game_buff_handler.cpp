@@ -106,7 +106,7 @@ Routine GameBuffHandler::Update() {
     }
     if (allAreUp) co_return;
     co_await NextFrame();
-    unsaved += Time::UnscaledFrame();
+    unsaved += Time::UnscaledFrameSeconds();
     if (unsaved < op->saveIntervalSec) continue;
     unsaved = 0;
     SaveStorageData();

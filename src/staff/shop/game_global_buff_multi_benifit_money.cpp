@@ -65,7 +65,7 @@ void MoneyBuff::AddThisBuffPlayEffect() {
 
 void MoneyBuff::DoUpdate() {
   for (double* left : {&_leftDuration, &_delayShowTime, &_waitEffectEndTime})
-    *left = std::max(*left - Time::UnscaledFrame(), 0.0);
+    *left = std::max(*left - Time::UnscaledFrameSeconds(), 0.0);
   Data().leftSec = ToInt(static_cast<float>(_leftDuration));
   ShowInHouse();
 }

@@ -158,7 +158,7 @@ Routine StaffView_GameShop::ScrollTo(Ref<engine::Rectangle> block) {
   Log("初始高度：", origin.y, " 目标高度：", target);
   const float duration = std::min(target, kLongestScroll) * kLongestScrollSeconds / kLongestScroll;
   for (float t = 0; t < duration;) {
-    t += Time::Frame();
+    t += Time::FrameSeconds();
     viewport_Content->SetAnchoredPosition({origin.x, Lerp(origin.y, target, Clamp01(t / duration))});
     co_await NextFrame();
   }

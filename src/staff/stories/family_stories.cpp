@@ -95,7 +95,7 @@ Routine StaffStory_5::Hug(Actor role) {
 
   const Ref<SceneObject> ui_heart = Copy(templateHeart, StaffView_MainUI::Instance()->Object());
   OnClear([ui_heart] { Destroy(ui_heart); });
-  for (float left = hug_time; left > 0; left -= Time::Frame()) {
+  for (float left = hug_time; left > 0; left -= Time::FrameSeconds()) {
     const Vec3 between = Lerp(role->Position(), npc->Position(), 0.5f);
     ui_heart->SetPosition(UI::WorldPosConvertToScreenPos(between + kUp * kHeartHeight));
     co_await NextFrame();

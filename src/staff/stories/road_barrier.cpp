@@ -12,10 +12,11 @@ constexpr float kUntilCarsHaveLeft = 0.8f;
 DESCRIBED(RoadBarrier);
 
 void RoadBarrier::OnFrame() {
-  secondsUp_ = StaffStoryManager::IsPlaying() ? kUntilCarsHaveLeft : secondsUp_ - Time::Frame();
+  secondsUp_ = StaffStoryManager::IsPlaying() ? kUntilCarsHaveLeft : secondsUp_ - Time::FrameSeconds();
   const bool isOpen = secondsUp_ > 0;
   const float goal = isOpen ? kRaisedDegrees : 0;
   if (degrees_ == goal) return;
-  degrees_ = engine::MoveTowards(degrees_, goal, (isOpen ? kRisingSpeed : kSinkingSpeed) * Time::Frame());
+  degrees_ =
+      engine::MoveTowards(degrees_, goal, (isOpen ? kRisingSpeed : kSinkingSpeed) * Time::FrameSeconds());
   Object()->SetLocalRotation(Euler(-degrees_, 0, 0));
 }

@@ -246,7 +246,7 @@ void StaffStoryBase::DriveOn(Actor car, Marker roadOut) {
 }
 
 Routine StaffStoryBase::GatherSpeed(Ref<StaffAIMove> car) {
-  for (float speed = kCarCrawl; speed < kCarSpeed; speed += kCarPull * Time::Frame()) {
+  for (float speed = kCarCrawl; speed < kCarSpeed; speed += kCarPull * Time::FrameSeconds()) {
     car->SetSpeed(speed);
     co_await NextFrame();
   }

@@ -89,7 +89,7 @@ Routine StaffView_Dialog::Speak() {
   const int length = _text->LetterCount();
   float t_t = 0;
   while (!_isClickNext && _text->VisibleLetters() < length) {
-    t_t += Time::Frame();
+    t_t += Time::FrameSeconds();
     _text->SetVisibleLetters(std::min(ToInt(speed * (t_t * length)), length));
     co_await NextFrame();
   }

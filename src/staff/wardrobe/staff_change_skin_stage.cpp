@@ -131,7 +131,7 @@ void StaffChangeSkinStage::OnFrame() {
 
 void StaffChangeSkinStage::FollowFinger() {
   if (engine::IsCatchingUp()) return;  // later game frames of a drawn frame get no new input
-  const float share = Time::UnscaledFrame() / Time::DrawnFrame();
+  const float share = Time::UnscaledFrameSeconds() / Time::DrawnFrameSeconds();
   const float units = (lastOperatePos.x - Input::PointerPosition().x) / Ref(UI::canvas())->ScaleFactor();
   horizontalValue = Input::PointerPressed() ? 0 : units * share;
   dirFloat = 0;
@@ -144,7 +144,7 @@ void StaffChangeSkinStage::Coast() {
     curAttenuationSpeed = attenuationSpeed;
     originAngle = yaw;
   }
-  curAttenuationSpeed += Time::Frame() * attenuationSpeed;
+  curAttenuationSpeed += Time::FrameSeconds() * attenuationSpeed;
   horizontalValue -= dirFloat * curAttenuationSpeed;
   if (horizontalValue * dirFloat <= 0 || std::abs(originAngle - yaw) >= kLongestCoastDegrees)
     horizontalValue = 0;
@@ -153,11 +153,11 @@ void StaffChangeSkinStage::Coast() {
 void StaffChangeSkinStage::Turn() {
   if (horizontalValue == 0) return;
   SceneObject* body = Body()->Object();
-  body->SetLocalEuler(body->LocalEuler() + kUp * (horizontalValue * rotateAngleSpeed * Time::Frame()));
+  body->SetLocalEuler(body->LocalEuler() + kUp * (horizontalValue * rotateAngleSpeed * Time::FrameSeconds()));
 }
 
 void StaffChangeSkinStage::Pose() {
-  changeIdleTime -= Time::Frame();
+  changeIdleTime -= Time::FrameSeconds();
   if (changeIdleTime > 0) return;
   changeIdleTime = kPoseSeconds;
   const std::string pose = FormatText("idle_change_skin_{0}", Random::Range(1, kPoses + 1));

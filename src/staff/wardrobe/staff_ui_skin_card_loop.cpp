@@ -152,7 +152,7 @@ Routine StaffUI_SkinCardLoop::MoveToMiddle() {
   const Ref<StaffUI_ItemSwapCard> front = FrontCard();
   front->UpdateSkinList();
   while (front->Object()->LocalPosition().x != 0) {
-    const float step = itemEdgeX / autoMoveTime * Time::Frame();
+    const float step = itemEdgeX / autoMoveTime * Time::FrameSeconds();
     MoveItems(-std::clamp(front->Object()->LocalPosition().x, -step, step));
     co_await NextFrame();
   }

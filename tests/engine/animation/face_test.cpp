@@ -32,7 +32,7 @@ TEST_F(FaceTest, EverybodyBlinksAtTheirOwnPaceEvenWithRestingArms) {
                         Meet("player", R"({"motion": "motion/humanoid.motion", "face": "calm",
                                            "states": {"poses": {"arms": "still_wave"}}})")};
   int blinks[4] = {}, together = 0;
-  for (float time = 0; time < 2 * kLongestPause; time += Time::Frame()) {
+  for (float time = 0; time < 2 * kLongestPause; time += Time::FrameSeconds()) {
     int shut = 0;
     for (int i = 0; i < 4; i++) {
       if (!faces[i].IsBlinking()) continue;

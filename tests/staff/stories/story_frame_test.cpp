@@ -203,8 +203,8 @@ TEST_F(StoryViews, TheBubbleAppearsWithItsFirstLetters) {
   SceneObject* root = Line().Object()->Parent()->Parent();
   const auto& fade = *root->GetOrAdd<engine::CanvasGroup>();
   float empty = 0;
-  for (float time = 0; time < 1; time += Time::Frame(), Frames())
-    if (fade.Alpha() > 0.5f && Line().VisibleLetters() == 0) empty += Time::Frame();
+  for (float time = 0; time < 1; time += Time::FrameSeconds(), Frames())
+    if (fade.Alpha() > 0.5f && Line().VisibleLetters() == 0) empty += Time::FrameSeconds();
   EXPECT_LT(empty, 0.2f);
   EXPECT_EQ(fade.Alpha(), 1);
 }
@@ -224,7 +224,7 @@ TEST_F(StoryViews, ASpeakersMouthMovesOnlyWhileTheLettersAppear) {
   const SceneObject* openMouth = Player()->NeedInChildren("mouth_open");
   const auto framesOpen = [&](float seconds) {
     int frames = 0;
-    for (float time = 0; time < seconds; time += Time::Frame(), Frames()) {
+    for (float time = 0; time < seconds; time += Time::FrameSeconds(), Frames()) {
       if (openMouth->LocalPosition().z > 0.19f) ++frames;
     }
     return frames;

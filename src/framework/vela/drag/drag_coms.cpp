@@ -64,7 +64,7 @@ Routine DragCom_AbsorbToDestPos::Settle() {
   co_await Until([this] { return DistanceTo(Object(), _destPos) <= kAbsorbReach; });
   Need<DragCom_Assemble>()->bl_allowMove = false;
   for (float t = 0; t < 1;) {
-    t += Time::Frame();
+    t += Time::FrameSeconds();
     const Vec3 place = Object()->Position();
     Object()->SetPosition(SlerpPoint(place, {_destPos.x, place.y, _destPos.z}, t));
     co_await NextFrame();
@@ -77,7 +77,7 @@ Routine DragCom_FlyToDestPos::Fly() {
   const Quat startRotation = Object()->Rotation();
   for (float t = 0; t < 1;) {
     co_await NextFrame();
-    t += Time::Frame();
+    t += Time::FrameSeconds();
     Object()->SetPosition(Lerp(start, _destPos, t));
     if (_destEulerAngle != kZero)
       Object()->SetRotation(engine::Slerp(startRotation, Euler(_destEulerAngle), t));

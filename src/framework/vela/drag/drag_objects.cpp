@@ -37,7 +37,7 @@ void Vela_BaseDragObj::OnStart() {
 
 void Vela_BaseDragObj::OnFrame() {
   if (!canMove || HasArrived()) return;
-  const Vec3 place = Ease(Time::Frame());
+  const Vec3 place = Ease(Time::FrameSeconds());
   if (isWorldPos) {
     moveTrans->SetPosition(place);
   } else {
@@ -134,7 +134,7 @@ void Vela_MoveScaleDragObj::OnFrame() {
   Vela_MoveDragObj::OnFrame();
   const bool grows = m_curDragStatus == EDragStatus::MoveDrag;
   if (!canScale || (!grows && m_curDragStatus != EDragStatus::EndDrag)) return;
-  const Vec3 goal = grows ? targetScale : m_initScale, step = glm::abs(subScaleSpeed) * Time::Frame();
+  const Vec3 goal = grows ? targetScale : m_initScale, step = glm::abs(subScaleSpeed) * Time::FrameSeconds();
   const Vec3 scale = Object()->LocalScale();
   if (scale != goal) Object()->SetLocalScale(glm::clamp(goal, scale - step, scale + step));
 }

@@ -53,7 +53,7 @@ void DragScroll::OnFrame() {
   if (!_itemLayerTs) return;
   const Vec2 pointer = Input::PointerPosition();
   if (isScrolling) {
-    const float distance = std::clamp(pointer.x - posOri.x, -1.f, 1.f) * scrollSpd * Time::Frame();
+    const float distance = std::clamp(pointer.x - posOri.x, -1.f, 1.f) * scrollSpd * Time::FrameSeconds();
     posOri = pointer;
     for (SceneObject* item : _itemLayerTs->Children())
       item->SetPosition(item->Position() + kRight * distance);
@@ -107,7 +107,7 @@ void DragScroll::AddDestination(SceneObject* item) {
 
 Routine DragScroll::Reposition() {
   for (float t = 0; t < 1;) {
-    t += Time::Frame() / kRepositionSeconds;
+    t += Time::FrameSeconds() / kRepositionSeconds;
     for (int i = 0; i < std::min<int>(_itemLayerTs->ChildCount(), objPosList.size()); i++) {
       SceneObject* item = _itemLayerTs->NeedChild(i);
       const Vec3 place = item->Position();
@@ -122,7 +122,7 @@ Routine DragScroll::Appear() {
   Object()->SetPosition(place + kAway);
   co_await Seconds(kAppearDelay);
   for (float t = 0; t < 1;) {
-    t += Time::Frame() * std::sqrt(1 - t) * kAppearSpeed;
+    t += Time::FrameSeconds() * std::sqrt(1 - t) * kAppearSpeed;
     Object()->SetPosition(Lerp(place + kAway, place, t));
     co_await NextFrame();
   }
@@ -132,7 +132,7 @@ Routine DragScroll::Disappear() {
   const Vec3 place = Object()->Position();
   for (float t = 0; t < 1;) {
     co_await NextFrame();
-    t += Time::Frame();
+    t += Time::FrameSeconds();
     Object()->SetPosition(SlerpPoint(place, place + kAway, t));
   }
   Object()->SetActive(false);

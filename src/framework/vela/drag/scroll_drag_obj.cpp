@@ -107,17 +107,17 @@ void Vela_ScrollDragObj::Move() {
     m_moveTargetData.startPos = m_moveCurData.position;
   }
   if (enterTween) SlowDown();
-  moveTrans->SetLocalPosition(Ease(Time::Frame() * failTweenFactor));
+  moveTrans->SetLocalPosition(Ease(Time::FrameSeconds() * failTweenFactor));
 }
 
 void Vela_ScrollDragObj::SlowDown() {
-  failTweenFactor -= Time::Frame() * tweenFactor;
+  failTweenFactor -= Time::FrameSeconds() * tweenFactor;
   if (failTweenFactor < kSlowestGlide) {
     failTweenFactor = kSlowestGlide;
     tweenLastTime = kSlowestGlideSeconds;
   }
   if (tweenLastTime <= 0) return;
-  tweenLastTime -= Time::Frame();
+  tweenLastTime -= Time::FrameSeconds();
   if (tweenLastTime > 0) return;
   failTweenFactor = 0;
   ResetRecords(m_moveCurData.position);

@@ -24,7 +24,7 @@ void PoolCamera::OnWake() {
 void PoolCamera::OnEnable() { Frame(1); }
 
 // Changes the offsets as smoothly as the camera follows the cleaner's head.
-void PoolCamera::OnLateFrame() { Frame(1 - std::exp(-Time::Frame() / camera_->damping)); }
+void PoolCamera::OnLateFrame() { Frame(1 - std::exp(-Time::FrameSeconds() / camera_->damping)); }
 
 void PoolCamera::Frame(float share) {
   if (!camera_->follow) return;

@@ -89,7 +89,7 @@ Routine PoolCleaner::Lower(Vec3 target) {
   PlaceHead(RestPlace());
   SeatHead();
   role_->roleToolsField->ropeObj->SetActive(true);
-  for (float seconds = 0; seconds < kLowerSeconds; seconds += Time::Frame()) {
+  for (float seconds = 0; seconds < kLowerSeconds; seconds += Time::FrameSeconds()) {
     Object()->SetRotation(engine::Slerp(faced, toPool, Clamp01(seconds / kTurnSeconds)));
     PlaceHead(AroundCorner(RestPlace(), Flat(target) + kUp * Anchor().y, target, seconds / kLowerSeconds));
     co_await NextFrame();
@@ -105,7 +105,7 @@ Routine PoolCleaner::Raise() {
   Brush().Need<engine::SphereCollider>()->SetEnabled(false);  // it would lift anyone it touches
   const Vec3 start = HeadPlace();
   const Vec3 corner(start.x, (start.y + Anchor().y) / 2, start.z);
-  for (float seconds = 0; seconds < kRaiseSeconds; seconds += Time::Frame()) {
+  for (float seconds = 0; seconds < kRaiseSeconds; seconds += Time::FrameSeconds()) {
     PlaceHead(AroundCorner(start, corner, RestPlace(), seconds / kRaiseSeconds));
     co_await NextFrame();
   }
@@ -124,7 +124,7 @@ void PoolCleaner::Stow() {
 // In the water
 
 void PoolCleaner::Drive(Vec3 velocity) {
-  const Vec3 place = HeadPlace() + Flat(velocity) * Time::Step();
+  const Vec3 place = HeadPlace() + Flat(velocity) * Time::StepSeconds();
   const engine::InterpolatedMove move(&Brush());
   PlaceHead({std::clamp(place.x, reach_.min.x, reach_.max.x), place.y,
              std::clamp(place.z, reach_.min.z, reach_.max.z)});
@@ -132,7 +132,7 @@ void PoolCleaner::Drive(Vec3 velocity) {
 
 void PoolCleaner::DriveTo(Vec3 place, float speed) {
   const Vec3 offset = Flat(place - HeadPlace());
-  Drive(Normalise(offset) * std::min(speed, Length(offset) / Time::Step()));
+  Drive(Normalise(offset) * std::min(speed, Length(offset) / Time::StepSeconds()));
 }
 
 void PoolCleaner::ShowLight(float roomInTank) {

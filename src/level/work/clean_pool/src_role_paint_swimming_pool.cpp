@@ -182,7 +182,7 @@ Routine Src_RolePaintSwimmingPool::PaintArea() {
   wave->scale = {tools.initPoolSize.x, tools.initPoolSize.y, tools.initPoolSize.x};
   if (glitter) glitter->SetActive(true);
   for (wave->radius = kFirstWaveRadius; wave->radius <= widest && !stepLogic->isSuccess;
-       wave->radius += widest * Time::Frame() / kWaveSeconds) {
+       wave->radius += widest * Time::FrameSeconds() / kWaveSeconds) {
     const float reach = wave->radius * wave->scale.x;
     wave->Hit(middle);
     m_judgeInteractionUseCell.front()->SetInteracted(middle, reach, sortId);

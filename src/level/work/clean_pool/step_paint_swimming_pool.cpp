@@ -221,7 +221,7 @@ Routine Step_PaintSwimmingPool::HoldStill(Role role) {
       }
     }
     co_await NextFrame();
-    if (!role->IsFrozen()) seconds += Time::Frame();
+    if (!role->IsFrozen()) seconds += Time::FrameSeconds();
   }
   if (role->IsLevelPlayer()) Hud().HideFallBucketBar();
 }

@@ -133,7 +133,7 @@ void Step_CollectGarbage::UpgradeRoleAndToolCart() {
 }
 
 Routine Step_CollectGarbage::CheckDropDownGarbage() {
-  for (float seconds = 0; seconds < kDropCheckSeconds; seconds += Time::Frame()) {
+  for (float seconds = 0; seconds < kDropCheckSeconds; seconds += Time::FrameSeconds()) {
     co_await NextFrame();
     for (size_t i = WaitCollectedItems.size(); i-- > 0;) {
       SceneObject* piece = WaitCollectedItems[i];

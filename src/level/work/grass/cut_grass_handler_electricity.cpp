@@ -67,7 +67,7 @@ bool CutGrassHandler_Electricity::IsEmpty() const {
 void CutGrassHandler_Electricity::OnFrame() {
   if (!work.drains) return;
   float& electricity = CutGrassData::electricity;
-  if (IsPlayerUsingTool()) electricity = std::max(0.f, electricity - Time::Frame() * work.use);
+  if (IsPlayerUsingTool()) electricity = std::max(0.f, electricity - Time::FrameSeconds() * work.use);
 
   const bool isLow = leftElectricity() < kLowShare;
   if (_view_common) {  // the views are closed a moment before the level ends
@@ -102,7 +102,7 @@ Routine CutGrassHandler_Electricity::Refill() {
   if (_loopingAudioPlayer) _loopingAudioPlayer->Play(true);
   float& electricity = CutGrassData::electricity;
   for (;; co_await NextFrame()) {
-    electricity += Time::Frame() * work.charge;
+    electricity += Time::FrameSeconds() * work.charge;
     if (electricity >= work.charge) break;
   }
   electricity = work.charge;

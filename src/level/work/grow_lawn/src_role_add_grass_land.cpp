@@ -139,7 +139,7 @@ void Src_RoleAddGrassLand::BeginRefill() {
 }
 
 void Src_RoleAddGrassLand::Refill() {
-  ShowLevel(level_ + Time::Frame() / kFillSeconds);
+  ShowLevel(level_ + Time::FrameSeconds() / kFillSeconds);
   if (level_ >= 1) SetFull();
 }
 

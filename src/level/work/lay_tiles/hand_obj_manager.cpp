@@ -215,7 +215,7 @@ void HandObjManager::ChangeEmissionColor(SceneObject* tile) {
 SceneObject* HandObjManager::PutHandedObjectToFloor() {
   if (!HandedObject.empty()) role->playerMoveAndAnimatorController->EnterWorkState();
   if (!step->gardenLogic && !step->IsRoleInRoom(role)) return nullptr;
-  m_tileFlyTimer += Time::Frame() * tileToGroundSpeed;
+  m_tileFlyTimer += Time::FrameSeconds() * tileToGroundSpeed;
   if (m_tileFlyTimer < 1) return nullptr;
   m_tileFlyTimer = 0;
 

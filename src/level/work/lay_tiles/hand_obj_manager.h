@@ -43,7 +43,7 @@ class HandObjManager : public Carrier {
   int singleLayerCapacity = 10;
   ELayType layType = ELayType::SingleVertical;
 
-  void OnFrame() override { t += Time::Frame(); }
+  void OnFrame() override { t += Time::FrameSeconds(); }
 
  private:
   SceneObject* HandPoint() const;

@@ -236,7 +236,7 @@ void Step_TilingLogic::ArrowUpdate() {
 // Returns zero until the floor is nearly complete and the player hasn't laid a tile for a while.
 Vec3 Step_TilingLogic::SlotToPointAt() {
   if (progress < autoGuideProgress) return kZero;
-  guideInterval += Time::Frame();
+  guideInterval += Time::FrameSeconds();
   const JudgeInteractionUseObj& free = *stepJudgeInteractionUseObjList.front();
   if (!free.IsHaveObj(targetGuideObj)) {
     if (guideInterval < guideIntervalTime) return kZero;

@@ -178,7 +178,7 @@ Routine DiamondStage::WidenCamera() {
   const auto slope = [&] { return glm::degrees(std::atan2(camera->offset.y, Length(Flat(camera->offset)))); };
   const Vec3 aim = camera->Object()->EulerAngles() - kRight * slope();
   for (float t = 0; t <= seconds;) {
-    t += Time::Frame();
+    t += Time::FrameSeconds();
     camera->fieldOfView = view + kWiderBy * Clamp01(t / seconds);
     camera->offset.y = Lerp(height, kCameraHeight, Clamp01(t / seconds));
     camera->Object()->SetEulerAngles(aim + kRight * slope());  // keeps the player in the same spot on screen
@@ -275,7 +275,7 @@ Routine DiamondStage::CameraLookAtNewTarget() {
   }
   Tools::PlayTriggerAni(carAni, "car_move");
   for (float t = 0; t <= kDriveSeconds;) {
-    t += Time::Frame();
+    t += Time::FrameSeconds();
     toolCar->SetPosition(stop_ + glm::mix(kCarComesFrom, kCarParksAt, Clamp01(t / kDriveSeconds)));
     co_await NextFrame();
   }
@@ -373,7 +373,7 @@ void DiamondStage::ArrowUpdate() {
   for (const auto& judge : step->stepJudgeInteractionUseObjList) {
     if (!judge->IsHaveUnInteractedObj()) continue;
     if (diamondCollectProgress < step->autoGuideProgress && knowsHow_) return Player().ArrowHide();
-    guideInterval += Time::Frame();
+    guideInterval += Time::FrameSeconds();
     if (targetGuideObj && !judge->IsInteracted(targetGuideObj))
       return Player().ArrowUse(targetGuideObj, nullptr, false);
     if (guideInterval >= step->guideIntervalTime || !knowsHow_) {

@@ -224,7 +224,7 @@ BoxCarrier& Step_TransportFurniture::HandsOf(Src_BaseRoleControl* role) const {
 }
 
 void Step_TransportFurniture::SelfUpdate() {
-  t += Time::Frame();
+  t += Time::FrameSeconds();
   if (isDiamondStage()) {
     diamondStage->ArrowUpdate();
   } else {
@@ -263,7 +263,7 @@ void Step_TransportFurniture::ArrowUpdate() {
     const bool knowsHow = guideStateDic.Get(EGuideState::FirstWork);
     if (progress < autoGuideProgress && knowsHow) break;
 
-    guideInterval += Time::Frame();
+    guideInterval += Time::FrameSeconds();
     if (targetGuideObj && !judge->IsInteracted(targetGuideObj))
       return player->ArrowUse(targetGuideObj, nullptr, false);
     if (guideInterval >= guideIntervalTime || !knowsHow) {

@@ -124,7 +124,7 @@ void Src_RolePaintPouringCement::SelfOnTriggerEnter(Collider* other) {
 void Src_RolePaintPouringCement::SelfUpdate() {
   if (role->IsLevelPlayer()) {
     ArrowUpdate();
-    const float shown = Hud().FallBucketProgress(), step = barSpeed_ * Time::Frame();
+    const float shown = Hud().FallBucketProgress(), step = barSpeed_ * Time::FrameSeconds();
     Hud().SetFallBucketProgress(
         std::clamp(ShareOf(m_curRemainFallRatio, m_totalFallRatio()), shown - step, shown + step));
   }
@@ -220,9 +220,9 @@ void Src_RolePaintPouringCement::Spread(bool hasMoved) {
     m_curDiffuseValue = fallDiffuseDamping = 0;
     return;
   }
-  m_curDiffuseValue += (fallDiffuseSpeed - fallDiffuseDamping) * Time::Step();
-  fallDiffuseDamping =
-      std::min(fallDiffuseDamping + fallDiffuseDampingSpeed * Time::Step(), kMaxDamping * fallDiffuseSpeed);
+  m_curDiffuseValue += (fallDiffuseSpeed - fallDiffuseDamping) * Time::StepSeconds();
+  fallDiffuseDamping = std::min(fallDiffuseDamping + fallDiffuseDampingSpeed * Time::StepSeconds(),
+                                kMaxDamping * fallDiffuseSpeed);
 }
 
 void Src_RolePaintPouringCement::DoChangeState(float waitSeconds) {

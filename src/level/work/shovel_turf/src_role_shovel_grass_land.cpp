@@ -86,7 +86,7 @@ float Src_RoleShovelGrassLand::Yaw() const { return Object()->EulerAngles().y; }
 void Src_RoleShovelGrassLand::UpdateDigging() {
   _cutPs->rate = 0;
   if (role->IsFrozen() || !IsDog()) return;
-  timeDiging = role->isMoving() ? 0 : timeDiging + Time::Frame();
+  timeDiging = role->isMoving() ? 0 : timeDiging + Time::FrameSeconds();
   const bool digs =
       timeDiging > 0 && timeDiging < kDogDigSeconds && !bag_->isBagFull() && CheckPositionHasGrass();
   if (digs) _cutPs->rate = kDogCrumbsPerSecond;
@@ -154,8 +154,8 @@ Routine Src_RoleShovelGrassLand::ShovelGrassRollHandle() {
     const Ref<SceneObject> roll = Copy(pattern, _GenerateGrassRollTs);
     const Ref<engine::ClipPlayer> turning = roll->NeedInChildren<engine::ClipPlayer>();
     for (float size = 0, idle = 0; size < 1 && idle < patience;) {
-      idle = IsWorking() ? 0 : idle + Time::Frame();
-      if (IsWorking() && Time::Frame() > 0) {
+      idle = IsWorking() ? 0 : idle + Time::FrameSeconds();
+      if (IsWorking() && !Time::IsStopped()) {
         size += spanSpeed;
         SizeRoll(*roll, size);
       }

@@ -127,7 +127,7 @@ void Step_BrokeFurniture::TurnToWork(Src_BaseRoleControl& role) const {
   if (const Src_BrokeFurniture* piece = NearestPieceHitBy(&role)) {
     SceneObject& body = *role.Object();
     const Quat facing = LookRotation(Flat(piece->Object()->Position() - body.Position()));
-    body.SetRotation(engine::RotateTowards(body.Rotation(), facing, role.rotateSpeed * Time::Step()));
+    body.SetRotation(engine::RotateTowards(body.Rotation(), facing, role.rotateSpeed * Time::StepSeconds()));
   }
 }
 

@@ -33,7 +33,7 @@ float AreaStep::GetProgress() {
 }
 
 void AreaStep::PayForProgress() {
-  secondsUnpaid_ += Time::Frame();
+  secondsUnpaid_ += Time::FrameSeconds();
   if (secondsUnpaid_ < kPaySeconds) return;
   secondsUnpaid_ = 0;
   GoldManager::instance->EarnGoldByPaint(GetProgress());

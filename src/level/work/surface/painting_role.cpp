@@ -90,7 +90,7 @@ void PaintingRole::MarkEllipse(float shareOfBrush) {
 
 void PaintingRole::OnLateFrame() {
   if (!secondsToChange_) return;
-  *secondsToChange_ -= Time::Frame();
+  *secondsToChange_ -= Time::FrameSeconds();
   if (*secondsToChange_ > 0) return;
   CancelChange();
   Log("ChangeState Del 1111111111 : ", role->state);
@@ -117,7 +117,7 @@ bool PaintingRole::MayBeSteered() const {
 }
 
 bool PaintingRole::ChooseTargetCell(const JudgeInteractionUseCell& grid, Vec3 from) {
-  aiChangeTime += Time::Frame();
+  aiChangeTime += Time::FrameSeconds();
   if (!targetCell || aiChangeTime > kAIPatienceSeconds) {
     const GridCell cell = grid.GetRandomRangeUnInteractedCell(role, stepLogic->player->listPlayerAndEmployee,
                                                               kAIConeDegrees, kAIAloneWithin);
@@ -139,7 +139,7 @@ void PaintingRole::PointAtWorkLeft(Vec3 from) {
   const JudgeInteractionUseCell* grid = OpenGrid();
   if (!grid || stepLogic->progress < stepLogic->autoGuideProgress) return player.ArrowHide();
 
-  if (!targetCell) guideInterval += Time::Frame();
+  if (!targetCell) guideInterval += Time::FrameSeconds();
   if (!targetCell && guideInterval >= stepLogic->guideIntervalTime) {
     guideInterval = 0;
     const GridCell cell = grid->GetNearestUnInteractedCell(from);

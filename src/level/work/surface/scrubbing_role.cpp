@@ -109,7 +109,7 @@ void ScrubbingRole::PaintPainting() {
   if (!isSteered && m_curPaintDiffuseDistance < paintDiffuseDistance &&
       m_curRemainPaintRatio > transitionValue) {
     m_curPaintDiffuseDistance =
-        std::min(m_curPaintDiffuseDistance + Time::Step() * paintDiffuseSpeed, paintDiffuseDistance);
+        std::min(m_curPaintDiffuseDistance + Time::StepSeconds() * paintDiffuseSpeed, paintDiffuseDistance);
   } else if (!(isSteered || role->IsPlannerOn()) || !HasBrushMoved()) {
     return;
   }

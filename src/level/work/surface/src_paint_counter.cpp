@@ -40,7 +40,7 @@ void Src_PaintCounter::SetProgress(bool isAlpha) {
 
 void Src_PaintCounter::SelfFixedUpdate(float curProgress, float targetProgress, bool onRoom) {
   if (!onRoom || ShareOf(curProgress, targetProgress) < targetAutoNum) return;
-  dt += Time::Step();
+  dt += Time::StepSeconds();
   if (dt < kTopUpSeconds) return;
   dt = 0;
   m_addProgress += percentAutoNum;

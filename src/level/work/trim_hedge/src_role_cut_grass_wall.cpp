@@ -180,7 +180,7 @@ void Src_RoleCutGrassWall::Sidestep() {
   const float now = Object()->Position().x, saw = engine::DrawnPosition(CutToolHead).x;
   const float goal = std::clamp(now, saw - kArmsReach, saw + kArmsReach);
   if (goal == now) return;
-  const float step = std::min(std::abs(goal - now), kSidestepSpeed * Time::Frame());
+  const float step = std::min(std::abs(goal - now), kSidestepSpeed * Time::FrameSeconds());
   role->MoveCtr()->Controller()->Move(kRight * std::copysign(step, goal - now));
   OriginToolPos.x += Object()->Position().x - now;
 }
@@ -227,7 +227,7 @@ Routine Src_RoleCutGrassWall::SlowDown() {
   Step().ShowBackButton(false);
   for (float left = 1; left > 0 && !*GameTest::s_isPlayAuto && CutToolHead;) {
     if (!role->IsFrozen()) {
-      left = std::max(left - Time::Frame() / kSlowDownSeconds, 0.f);
+      left = std::max(left - Time::FrameSeconds() / kSlowDownSeconds, 0.f);
       SelfUpdate();
       SawRb->SetVelocity(SawRb->Velocity() * left);
       blade_->speed = left;

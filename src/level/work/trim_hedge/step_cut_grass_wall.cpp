@@ -129,7 +129,7 @@ Src_RoleCutGrassWall& Step_CutGrassWall::PlayersCutter() const {
 
 void Step_CutGrassWall::UpdateTools() {
   for (const auto& [role, tool] : m_rolePaintDic) {
-    if (tool) static_cast<Src_RoleCutGrassWall&>(*tool).Fsm->UpdateState(Time::Frame());
+    if (tool) static_cast<Src_RoleCutGrassWall&>(*tool).Fsm->UpdateState(Time::FrameSeconds());
   }
   // Tells the AI when the tool's charge is used up. The AI also counts a charge of its own, which may last
   // longer.
@@ -225,7 +225,7 @@ Routine Step_CutGrassWall::IEnum_CheckArrow() {
     _v = kZero;
     float idleSeconds = 0;
     for (; !back->IsFull() && !IsAllCut(); co_await NextFrame()) {
-      idleSeconds += Time::Frame();
+      idleSeconds += Time::FrameSeconds();
       if (StaffTouchJoystick::CurrentRatioNoLimit() != 0 || player->isOutControll()) {
         idleSeconds = 0;
         _v = kZero;

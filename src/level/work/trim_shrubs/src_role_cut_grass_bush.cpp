@@ -100,7 +100,7 @@ void Src_RoleCutGrassBush::SelfUpdate() {
   if (role->IsLevelPlayer() && IsWorking()) hasAlreadyWorked = true;
   CutHeadPsHandle();
   const bool cuts = Cuts();
-  sinceBite_ = cuts ? 0 : sinceBite_ + Time::Frame();
+  sinceBite_ = cuts ? 0 : sinceBite_ + Time::FrameSeconds();
   if (hasAlreadyWorked) MoveCamera(sinceBite_ < kCloseSeconds);
   if (!cuts) return;
 

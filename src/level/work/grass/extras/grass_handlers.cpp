@@ -116,7 +116,7 @@ Routine SrcOnObj_FlyCashToRole::Collect() {
 }
 
 void CutGrassHandler_Performance::OnFrame() {
-  smoothedFrame_ = Lerp(smoothedFrame_, Time::DrawnFrame(), kFrameSmoothing);
+  smoothedFrame_ = Lerp(smoothedFrame_, Time::DrawnFrameSeconds(), kFrameSmoothing);
   if (smoothedFrame_ > 0) _fps = 1 / smoothedFrame_;
 }
 
@@ -132,7 +132,7 @@ Routine CutGrassHandler_Performance::FitLayers() {
     if (_fps >= highestFps) {
       result_stackNum = highestStack;
     } else {
-      timer += Time::Frame();
+      timer += Time::FrameSeconds();
       if (timer >= kSecondsBetweenFits) {
         result_stackNum = highestStack - FloorToInt(everyFrameNumStack * (highestFps - _fps));
         timer = 0;
