@@ -6,8 +6,9 @@ precision highp float;
 // Glyph: what to add to its distances to make it bolder, how much they change per unit. Picture: number of its
 // sampler, 1 if its colours are already multiplied by alpha.
 const float kTriangle = 1.0, kStar = 2.0, kArc = 3.0, kGlyph = 4.0, kPicture = 5.0;
-const float kSmallGlyph = 0.1;  // distance across a pixel; above this, one sample would miss strokes
-const float kShrunk = 1.7;      // texels across a pixel; above this, one sample would leave edges jagged
+// Above these limits, one sample for each pixel isn't enough.
+const float kSmallGlyph = 0.1;  // how much the glyph's distances change across a pixel; strokes would be missing
+const float kShrunk = 1.7;      // texels of the picture across a pixel; edges would be jagged
 
 uniform sampler2D uGlyphs;  // distances, 0.5 on the outline
 uniform sampler2D uPicture0, uPicture1, uPicture2, uPicture3;

@@ -134,7 +134,7 @@ void Engine::PlayFrame(float seconds) {
 
   Lifecycle::RunStarts();
   PhysicsStep();
-  Lifecycle::RunStarts();
+  Lifecycle::RunStarts();  // for components added in the physics step, before their first OnFrame
   Lifecycle::RunFrame();
   detail::FinishLoads();
   detail::FinishWebRequests();

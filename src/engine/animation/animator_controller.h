@@ -42,7 +42,7 @@ struct AnimatorController : Asset {
   struct State {
     std::string name;
     Clip clip;
-    const Track* legs = nullptr;  // also a single track for the whole body
+    const Track* legs = nullptr;  // or the only track, if one moves the whole body
     Arms arms;
     const Track* face = nullptr;   // layered over the controller's own face track
     bool armsAreFree = false;      // the track of a held tool replaces `arms`

@@ -22,7 +22,7 @@ class Rig {
   void TakeRestFrom(const Rig& original);  // takes over rest values, for an object copied while animated
   bool IsBound() const { return root_ && !lostNode_; }
 
-  void Rest(Pose& pose);
+  void Rest(Pose& pose);  // fills in the rest values, after adopting what the game has changed since Show
   void Sample(const Track* track, float time, Pose& pose) const;  // only the channels that the track drives
   void Mix(const Pose& from, float share, Pose& to) const;
   void Show(const Pose& pose);

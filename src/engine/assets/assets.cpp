@@ -100,7 +100,7 @@ class Worker {
   std::deque<Job> waiting_;
   std::vector<Job> finished_;
   bool ending_ = false;
-  std::thread thread_{[this] { Work(); }};
+  std::thread thread_{[this] { Work(); }};  // last, because it uses the other members at once
 };
 
 struct Cached {
@@ -173,7 +173,7 @@ void QueuePartsFirst(const Json& value, int64_t frame) {
     if (!address->ends_with(".prefab") || !HasAddress(*address) || assets->cache.contains(*address)) return;
     if (!assets->inFlight.try_emplace(*address).second) return;
     assets->toFinish.push_front(JobFor(*address));
-    assets->toFinish.front().frame = frame;
+    assets->toFinish.front().frame = frame;  // or FinishLoads would leave it for the next frame
   }
 }
 

@@ -124,6 +124,7 @@ class Type {
               detail::CheckArgumentCount(args, sizeof...(Parameters));
               T* self = static_cast<T*>(object);
               [[maybe_unused]] size_t next = 0;
+              // The braces convert the arguments in order; parentheses might not.
               std::tuple<T*, detail::Held<Parameters>...> values{
                   self, detail::ArgumentAs<detail::Held<Parameters>>(args[next++])...};
               if constexpr (std::same_as<Result, Routine>) {

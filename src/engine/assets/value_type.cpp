@@ -102,7 +102,7 @@ bool ReadEnum(const ValueType& type, void* value, const Json& json, const JsonPl
 
 bool ReadList(const ValueType& type, void* list, const Json& json, const JsonPlace& place) {
   if (!json.is_array()) return place.Expected("a list", json);
-  type.resize(list, 0);
+  type.resize(list, 0);  // so that no element keeps fields of an old one
   type.resize(list, json.size());
   bool fits = true;
   for (size_t i = 0; i < json.size(); ++i)

@@ -22,7 +22,7 @@ class SoundVariation {
   enum class Rule { Same, Climbs, Loose };
   struct History {
     Rule rule = Rule::Same;
-    size_t step = 0;
+    size_t step = 0;          // the note last played or, for music, the section to play next
     double lastSeconds = -1;  // when it was last played
     float partSeconds = 0;    // length of each section of a piece of music
     float tuneStart = 0;      // seconds; see TuneStart

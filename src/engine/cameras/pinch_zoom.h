@@ -11,7 +11,7 @@ class PinchZoom : public Component {
 
   void OnFrame() override;
 
-  float zoom = 40;
+  float zoom = 40;  // the field of view in degrees, so a smaller value enlarges
   Vec2 limits{20, 70};
 };
 

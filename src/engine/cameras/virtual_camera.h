@@ -6,7 +6,6 @@
 
 namespace engine {
 
-// The view of a camera.
 struct Shot {
   Vec3 position{};
   Quat rotation = kNoRotation;

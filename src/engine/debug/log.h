@@ -62,7 +62,7 @@ std::string FormatText(std::string_view pattern, const Values&... values) {
 enum class LogLevel { Info, Warning, Error };
 
 // Without a sink, lines go to the standard error stream. They may come from any thread; the sink gets one at
-// a time.
+// a time, and must not log anything itself.
 void SetLogSink(std::function<void(LogLevel, std::string_view)> sink);
 void SetLogVerbose(bool verbose);  // whether Log writes anything
 bool IsLogVerbose();

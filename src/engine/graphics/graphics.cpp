@@ -231,7 +231,7 @@ bool Graphics::IsStill() { return isStill; }
 void Graphics::Draw(glm::ivec2 pixels, DrawMode mode) {
   isStill = mode == DrawMode::Still;
   isWorldCovered = coveredFrame == Time::FrameCount();
-  gpu::TakeUsage();
+  gpu::TakeUsage();  // resets the counters
 
   const DrawnPlacements smoothed;
   const gpu::BoundTarget screen(pixels);

@@ -28,7 +28,7 @@ class Scenery : public Component {
   // For drawing.
   static void UpdateAll();
   static std::span<const Bounds> Changes();  // where shadow casters have changed between the last two updates
-  void Cull(const Frustum& frustum);
+  void Cull(const Frustum& frustum);         // selects what DrawSeen draws, until the next call
   void DrawSeen(const gpu::Buffer& identity);
   void DrawCasters(Sight light, const Frustum& box, const gpu::Buffer& identity);
 

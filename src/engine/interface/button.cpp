@@ -41,7 +41,7 @@ void FindBoundObjects(SceneObject* control, std::vector<ClickBinding>& bindings)
 void RunBindings(SceneObject* control, std::vector<ClickBinding>& bindings) {
   FindBoundObjects(control, bindings);
   for (size_t i = 0; i < bindings.size(); i++) {
-    const ClickBinding binding = bindings[i];
+    const ClickBinding binding = bindings[i];  // a copy, because the operation may change the list
     const Args args(&binding.with.value, binding.with.value.has_value() ? 1 : 0);
     const bool isCalled = binding.on && CallByName(binding.on.Get(), binding.call, args);
     if (!isCalled) Error(control->Path(), ": no component has the operation ", binding.call);

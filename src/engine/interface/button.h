@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// An operation (see Type::Call) that a view file runs on an event of a control, usually a click.
+// Binds an event of a control, usually a click, to an operation (see Type::Call). View files define them.
 struct ClickBinding {
   struct Argument {
     bool Read(const Json& json, const JsonPlace& place);

@@ -9,7 +9,7 @@ namespace engine {
 // One of the shapes that the interface shader can draw. Positions are relative to the centre of the drawing,
 // y up. Positions and sizes apply while the drawing has its original size.
 struct DrawnShape {
-  enum class Kind { Box, Triangle, Star, Arc };
+  enum class Kind { Box, Triangle, Star, Arc };  // numbered as in interface.frag
 
   Kind kind = Kind::Box;
   Vec2 at{}, half{};

@@ -35,7 +35,7 @@ class Element {
   bool Says(std::string_view key, std::string_view word) const;
   Vec2 At() const;  // y up
   Kind GetKind() const;
-  KitEntry Used() const;  // throws if the name is unknown
+  KitEntry Used() const;  // the widget or icon that its key "use" names; throws if there is none
   bool Repeats() const { return Has("each") || Has("count"); }
 
   // Names are looked up in its own `colours` first, then in the palette. In a pair of colours, `end` 0 is the

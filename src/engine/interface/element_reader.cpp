@@ -244,6 +244,7 @@ class ElementReader {
     if (element.Has("hidden")) object_->SetActive(!element.Get<bool>("hidden"));
     if (element.Has("canvas")) {
       const std::string name = element.Get<std::string>("canvas");
+      // In the order of Canvas::Mode.
       constexpr std::array<std::string_view, 3> kModes{"screen", "world", "plane"};
       const auto mode = std::ranges::find(kModes, name);
       if (mode == kModes.end()) throw std::runtime_error("a canvas is screen, world or plane, not " + name);
@@ -389,6 +390,7 @@ class ElementReader {
   }
 
   SceneObject* BuildPart(Element part) {
+    // In the order of Element::Kind.
     constexpr const char* kNames[] = {"group", "widget", "line", "text", "picture", "image", "shape", "node"};
     const Kind kind = part.GetKind();
     const std::string name =

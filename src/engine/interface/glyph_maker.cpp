@@ -64,7 +64,7 @@ GlyphFont::Box GlyphFont::BoxOf(char32_t letter) {
 }
 
 std::vector<uint8_t> GlyphFont::FieldOf(char32_t letter) {
-  const auto [corner, size] = BoxOf(letter);
+  const auto [corner, size] = BoxOf(letter);  // also loads the letter into face_->glyph
   if (size.x == 0 || FT_Render_Glyph(face_->glyph, FT_RENDER_MODE_NORMAL)) return {};
   const FT_Bitmap& bitmap = face_->glyph->bitmap;
   const glm::ivec2 inset = InsetOf(*face_->glyph, corner), fine = size * kFine;

@@ -63,7 +63,7 @@ class GlyphMaker {
   std::deque<Order> waiting_;  // the first is being made
   std::vector<Order> done_;
   bool isEnding_ = false;
-  std::thread thread_{[this] { Work(); }};
+  std::thread thread_{[this] { Work(); }};  // last, because it uses the other members at once
 };
 
 }  // namespace engine

@@ -70,7 +70,7 @@ Glyphs::Glyph Glyphs::Order(char32_t letter) {
 
 void Glyphs::Bind(int unit) {
   if (!texture_.Get() || textureGeneration_ != generation_) {
-    for (const char letter : kLettersOfCounters) Get(letter);
+    for (const char letter : kLettersOfCounters) Get(letter);  // orders it
     texture_.Make(gpu::Format::R8, glm::ivec2(kAtlas), atlas_.empty() ? nullptr : atlas_.data());
     textureGeneration_ = generation_;
   }

@@ -25,7 +25,7 @@ struct Affine {
   std::optional<Vec2> Back(Vec2 point) const;  // empty if it is scaled to 0
 };
 
-// The layout must match interface.vert.
+// The layout must match interface.vert, which explains the numbers.
 struct Quad {
   Vec4 box{};   // centre on the canvas; half size in its own space
   Vec4 axes{};  // the x and y axes of its own space, on the canvas
@@ -76,7 +76,7 @@ class Painter {
   void DrawPart(const Sprite* sprite, Rect rect, Color colour, float fill, Image::FillMode mode);
   void DrawLetter(char32_t letter, Vec2 pen, float size, Color colour, float thousandthsGrown);
 
-  State state;
+  State state;  // set again before each graphic, so Paint may change it
 
  private:
   void Draw(const Sprite* sprite, const Affine& place, Vec2 size, Color colour, std::optional<float> sweep);

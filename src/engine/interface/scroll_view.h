@@ -27,8 +27,8 @@ class ScrollView : public Component, public PointerHandler {
   void OnDisable() override;
 
  private:
-  Rectangle* Content();
-  Rect Range();  // limits of the content's local position
+  Rectangle* Content();  // sets `content` if it is null, so call this before Range and MoveTo
+  Rect Range();          // limits of the content's local position
   Vec2 Axes() const { return {horizontal ? 1 : 0, vertical ? 1 : 0}; }
   void MoveTo(Vec2 position);
 

@@ -13,7 +13,7 @@ namespace engine {
 // with more than one line, wraps.
 class Text : public Graphic {
  public:
-  enum class Align { Left, Centre, Right };
+  enum class Align { Left, Centre, Right };  // in this order, because code calculates with the numbers
   static constexpr int kAllLetters = -1;
 
   const std::string& GetText() const { return text_; }

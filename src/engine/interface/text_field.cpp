@@ -124,7 +124,7 @@ void TextField::ReadKeys() {
 std::vector<Vec2> TextField::Pens(std::u32string_view letters, size_t caret, const Rect& rect) {
   const float line = size * kLeading;
   const Vec2 room = glm::max(rect.Size() - Vec2(size * kCaretSize.x, line), Vec2(0));
-  std::vector<Vec2> pens;  // relative to the first letter, y down, until the end of this function
+  std::vector<Vec2> pens;  // relative to the first letter, y down; converted below
   Vec2 pen{};
   for (const char32_t letter : letters) {
     const float advance = letter == '\n' ? 0 : Glyphs::Current().Advance(letter) * size;

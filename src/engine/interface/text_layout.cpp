@@ -167,7 +167,7 @@ void TextLayout::Arrange(const Options& options) {
     const bool keepClauses = Break(width, true) == count;
     while (count > 1 && width > size_ && Break(width * kNarrowingStep, keepClauses) == count)
       width *= kNarrowingStep;
-    Break(width, keepClauses);
+    Break(width, keepClauses);  // again, because the last attempt may have failed
   } else {
     Break(INFINITY);
     if (options.width > 0 && naturalWidth_ > options.width)

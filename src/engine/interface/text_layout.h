@@ -40,6 +40,7 @@ class TextLayout {
   size_t WordEnd(size_t first) const;
   float WidthOf(size_t first, size_t end) const;
   size_t ClauseEnd(size_t first) const;
+  // Sets lineEnds_ and returns the number of lines; INT_MAX if a clause is longer than a line.
   int Break(float width, bool keepClauses = false);
 
   std::vector<Letter> letters_;

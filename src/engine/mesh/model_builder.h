@@ -22,7 +22,7 @@ struct BuiltNode {
 };
 
 // Builds a node with everything below it. The caller applies the node's own `at`, `turn` and `scale`; the
-// result's scale is only that of the person it shows. `outerColours` are the colours of the surrounding
+// result's scale is that of the person it shows, or else 1. `outerColours` are the colours of the surrounding
 // nodes, the outermost first. Pieces with mistakes are reported at `place` and left out.
 BuiltNode BuildNodes(const ModelNode& node, std::span<const ColourSet* const> outerColours,
                      const JsonPlace& place);

@@ -48,6 +48,7 @@ std::vector<CopySpot> InRows(const ModelNode& node, SeededRandom random) {
   for (int cell = 0; cell < columns * rows; cell++) {
     const int column = cell % columns, row = cell / columns;
     const float light = random.Next(-1, 1);
+    // Nothing uses these two, but without them all existing grids would look different.
     random.Next();
     random.Next();
     const float choice = random.Next();

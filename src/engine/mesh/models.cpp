@@ -67,6 +67,7 @@ void AddModelReader() {
 
 void BuildModel(SceneObject* object, const Json& node, const JsonPlace& place) {
   ModelSource* source = object->Get<ModelSource>();
+  // The template reader has just replaced the whole scale, which included the size of the person shown.
   if (source && FindMember(node, "scale")) object->SetLocalScale(object->LocalScale() * source->personScale_);
   const bool showsAlready = source && (ShowsMesh(*source->node_) || source->copied_);
   const bool changesShape = HasAny(node, kShowingKeys) || (showsAlready && HasAny(node, kDetailKeys));

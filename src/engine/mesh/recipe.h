@@ -52,7 +52,7 @@ struct ModelPart {
   Leaves leaves{};                           // only for crowns and hedges
   // The part of the material's picture that is shown on its front: left, bottom, right, top.
   std::optional<Vec4> picture{};
-  std::vector<Mat4> shapes{};  // its `place` in each shape
+  std::vector<Mat4> shapes{};  // its `place` in each morph
 };
 
 // Everything that a mesh is made of.
@@ -63,7 +63,7 @@ struct Recipe {
   };
   std::vector<ModelPart> parts;
   std::vector<Bone> bones;            // empty unless skinned
-  std::vector<float> shapeWeights{};  // from 0 to 1, one for each shape that its parts have
+  std::vector<float> shapeWeights{};  // from 0 to 1, one for each morph of its parts
 };
 
 // The UV of a vertex that isn't covered by the material's picture.

@@ -54,7 +54,7 @@ Shape Finished(const Shape& rough) {
   return shape;
 }
 
-// Six sides, each a grid whose outer `steps` rows bend over to 45 degrees.
+// A box with rounded edges: each side is a grid whose outer `steps` rows bend over to 45 degrees.
 Shape MakeBox(int steps) {
   Shape shape;
   const int rows = 2 * steps + 2;

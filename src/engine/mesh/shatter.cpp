@@ -120,7 +120,7 @@ std::vector<Shard> Shatter(const Mesh& mesh, uint32_t seed, int pieces) {
   std::vector<Shard> shards;
   for (const Vec2 own : points) {
     Outline cell = outline;
-    for (const Vec2 other : points) cell = Cut(cell, own, other);
+    for (const Vec2 other : points) cell = Cut(cell, own, other);  // cuts nothing off if `other` is `own`
     shards.push_back(PrismOf(cell, mesh));
   }
   return shards;

@@ -98,7 +98,7 @@ class NetworkThread {
   std::mutex mutex_;
   Transfers waiting_, finished_;
   std::atomic<bool> isEnding_ = false;
-  std::thread thread_;
+  std::thread thread_;  // last, because it uses the other members at once
 };
 
 struct WebState {

@@ -45,7 +45,7 @@ class PaintBrush : public Component {
  private:
   void ReadLayerNames();
 
-  std::vector<std::string> layerNames_;  // names for `layers`, as read from a file; cleared in OnWake
+  std::vector<std::string> layerNames_;  // names for `layers`, as read from a file, until first needed
   std::optional<Vec3> lastHit_;
   float stripe_ = 0;
 };

@@ -66,7 +66,7 @@ Paintable* MakePaintable(SceneObject* object, std::string slot, Color startColor
     paintable->slot = std::move(slot);
     paintable->startColor = startColor;
   }
-  paintable->Mask();
+  paintable->Mask();  // creates it now instead of in OnStart
   return paintable;
 }
 

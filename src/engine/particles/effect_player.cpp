@@ -106,6 +106,7 @@ void EffectPlayer::Animate(float seconds) {
   time_ += seconds;
   progress_.resize(effects.size());
   bool ended = true;
+  // An effect may hide this player's own object, which stops the player.
   for (size_t i = 0; i < progress_.size() && playing_; i++) {
     Progress& progress = progress_[i];
     if (!progress.begun && time_ >= effects[i].delay) Begin(effects[i], progress);

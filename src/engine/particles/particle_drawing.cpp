@@ -133,7 +133,7 @@ void ParticleGraphic::Paint(Painter& painter, const Rect& rect) {
   const std::shared_ptr<Sprite>& sprite = emitter->sprite ? emitter->sprite : icon_;
   for (const ParticleEmitter::Particle& particle : emitter->Particles()) {
     Vec2 size(emitter->SizeOf(particle));
-    // Confetti flutters, showing more or less of its face.
+    // Confetti flutters, showing more or less of its face. How fast depends on axis.z, which is never 0.
     if (!sprite) size.y *= kConfettiAspect * std::abs(std::cos(particle.angle * kDegToRad / particle.axis.z));
     painter.Draw(sprite.get(), Rect::Around(emitter->PlaceOf(particle), size), particle.colour,
                  particle.angle);

@@ -13,7 +13,7 @@ namespace engine {
 class ParticleGraphic;
 class Sprite;
 
-// The look of a particle in the world: a small solid, 1 unit across at size 1.
+// The look of a particle in the world: a small solid, 1 unit across at size 1. Chip must stay the last.
 enum class ParticleShape { Blade, Star, Confetti, Puff, Drop, Chip };
 DESCRIBED_ENUM(ParticleShape, Blade, Star, Confetti, Puff, Drop, Chip)
 

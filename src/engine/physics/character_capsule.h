@@ -10,7 +10,7 @@ namespace engine {
 class CharacterCapsule : public Collider {
  public:
   float skinWidth = 0.08f;  // only stored for game code; the capsule's real gap is constant
-  float stepHeight = 0.2f;  // lower obstacles don't stop it, and paths ignore them too
+  float stepHeight = 0.2f;  // lower obstacles don't stop it; paths always use navigation::kStepHeight
 
   float Radius() const { return radius_; }
   float Height() const { return height_; }

@@ -219,8 +219,7 @@ void MeshCollider::OnCopied(const Component& original) {
 }
 
 std::optional<Collider::Form> MeshCollider::Measure() const {
-  // Read even if there is no mesh: OnMoved isn't called again until the placement has been read.
-  const Quat rotation = Object()->Rotation();
+  const Quat rotation = Object()->Rotation();  // read even if there is no mesh, as Measure must
   SharedMesh mesh = GetMesh();
   if (!mesh || mesh->Coarse().indices.empty()) return {};
   Vec3 scale = Object()->WorldScale();

@@ -59,7 +59,9 @@ class Collider : public Component {
     Vec3 centre;
     Quat rotation;
   };
-  virtual std::optional<Form> Measure() const = 0;        // current, in the world; empty if it has no shape
+  // Current, in the world; empty if it has no shape. Even then it must read the object's world placement, or
+  // OnMoved isn't called again.
+  virtual std::optional<Form> Measure() const = 0;
   physics::Proxy* Proxy() const { return proxy_.get(); }  // null until it is first enabled
 
  protected:

@@ -40,7 +40,7 @@ struct Record {
   bool IsRunning() const { return serial != 0 && (!hasTarget || target); }
 };
 
-size_t IdOf(std::string_view id) { return std::hash<std::string_view>{}(id) | 1; }
+size_t IdOf(std::string_view id) { return std::hash<std::string_view>{}(id) | 1; }  // 0 means no id
 
 void ReadStart(Record& tween) {
   switch (tween.kind) {
@@ -112,7 +112,7 @@ void Tick(Record& tween) {
     tween.begun = true;
     ReadStart(tween);
   }
-  const bool ends = !(passed + kClockSlack < tween.seconds);
+  const bool ends = !(passed + kClockSlack < tween.seconds);  // also if a time is NaN
   if (tween.IsRunning())
     Write(tween, ends ? 1 : Eased(tween.ease, static_cast<float>(passed / tween.seconds)));
   if (tween.IsRunning() && tween.onStep) tween.onStep();

@@ -16,7 +16,8 @@ class Collider;
 class SceneObject;
 struct Collision;
 
-// The engine finds out at compile time which of these a component overrides, and only calls those.
+// The engine finds out at compile time which of these a component overrides, and only calls those. Those up
+// to OnQuit must stay first: they have lists of listeners (see kListedCallbacks in lifecycle.cpp).
 // clang-format off
 #define ENGINE_CALLBACKS(X)                                                                  \
   X(OnFrame) X(OnLateFrame) X(OnPhysicsStep) X(OnDebugGui) X(OnPause) X(OnQuit)              \
@@ -112,6 +113,7 @@ class Component : public Tracked {
   friend class Copier;
   friend class Scheduler;
 
+  // A copy only gets those of these members that Copier::CloneNodes lists.
   SceneObject* object_ = nullptr;
   const ComponentClass* class_ = nullptr;
   mutable Component* twin_ = nullptr;  // its copy, while one is being made

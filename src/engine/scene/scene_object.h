@@ -139,6 +139,7 @@ class SceneObject final : public Tracked {
       object->changed_ = true;
   }
   bool HasChanged() const { return changed_; }
+  // Call it on the active children first: NoteChange stops at an object that is still marked.
   void ForgetChange() { changed_ = false; }
 
  private:
@@ -171,6 +172,7 @@ class SceneObject final : public Tracked {
   void Notify(Callback callback, void (Component::*hook)());
   void NotifyParentChanged();
 
+  // A copy only gets those of these members that Copier::CloneNodes lists.
   mutable bool moved_ = true;  // world_ is out of date, here and in all descendants
   bool changed_ = true;
   bool activeSelf_ = true;
@@ -180,7 +182,7 @@ class SceneObject final : public Tracked {
   bool dying_ = false;
   bool eulerIsSet_ = true;
   int8_t layer_ = 0;
-  uint32_t callbacks_ = 0;  // every callback that one of its components has ever overridden
+  uint32_t callbacks_ = 0;  // a bit for each Callback that a present or former component overrides
   SceneObject* parent_ = nullptr;
   Vec3 localPosition_{};
   Quat localRotation_ = kNoRotation;

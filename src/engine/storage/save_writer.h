@@ -43,7 +43,7 @@ class SaveWriter {
   std::string failure_;
   bool awaited_ = false;
   bool ending_ = false;
-  std::thread thread_;
+  std::thread thread_;  // last, because it uses the other members at once
 };
 
 }  // namespace engine

@@ -16,7 +16,7 @@ struct StorageState {
   std::filesystem::path folder;
   std::map<std::string, SaveDocument, std::less<>> documents;
   std::optional<SaveFile> file;
-  std::optional<SaveWriter> writer;
+  std::optional<SaveWriter> writer;                  // below the file, which it uses until it is destroyed
   std::optional<std::shared_ptr<const Json>> older;  // parsed when a value first needs it
 };
 

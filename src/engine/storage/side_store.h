@@ -32,7 +32,7 @@ class SideStore {
   const std::string name_;
   std::map<std::string, std::string> texts_;
   std::optional<SaveFile> file_;
-  std::optional<SaveWriter> writer_;  // empty in a run that saves nothing
+  std::optional<SaveWriter> writer_;  // below the file, which it uses; empty in a run that saves nothing
 };
 
 }  // namespace engine
