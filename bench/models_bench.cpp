@@ -22,7 +22,7 @@ void Bake(const SceneObject* object) {
   }
 }
 
-// Times loading the house and creating the vertices of one style against creating those of all four styles.
+// Compares the time to load the house with the vertices of one style and of all four.
 void LaunchWithFurniture(benchmark::State& state) {
   const engine::Json house = AllVariants();
   const auto launch = [&](int every) {

@@ -14,7 +14,6 @@ constexpr int kMovers = 50;
 
 Vec3 PlaceOf(int index) { return {index * 7 % 32 * 1.5f, 0, index / 32 * 1.5f}; }
 
-// Creates a field of boxes. MoveSome moves up to every twentieth of them.
 std::vector<SceneObject*> MakeField() {
   std::vector<SceneObject*> field;
   for (int i = 0; i < kColliders; ++i) {
@@ -24,6 +23,7 @@ std::vector<SceneObject*> MakeField() {
   return field;
 }
 
+// Moves `count` of the boxes: the first, the 21st, and so on.
 void MoveSome(const std::vector<SceneObject*>& field, int count, int step) {
   for (int mover = 0; mover < count; ++mover) {
     const int index = mover * kColliders / kMovers;

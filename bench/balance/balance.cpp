@@ -74,12 +74,13 @@ struct Run {
   bool isAlone = false;
   bool isWhole = false;  // works until 100 %, not just until the finish button
 
+  // main() reads these six words.
   std::string Arguments() const {
     return Concat(what, " ", number, " ", person, " ", seed, " ", isAlone ? 1 : 0, " ", isWhole ? 1 : 0);
   }
 };
 
-// The line that a run of a day or park prints.
+// The line that a run of a day or park prints. Table reads its words in the same order.
 struct Result {
   void Print() const {
     std::cout << seconds << " " << hasWon << " " << hasChallenge << " " << clock << " " << step << "\n";
@@ -208,6 +209,7 @@ uint64_t NextHousePrice() {
   return 0;
 }
 
+// Prints lines that the class Career reads.
 void PlayCareer(const Run& run) {
   Game game(run.seed);
   MainGameScene::mayStartAlone = true;

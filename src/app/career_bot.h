@@ -13,7 +13,7 @@ struct meta家具表_Entity;
 // with the stick and taps.
 class CareerBot : public Component {
  public:
-  bool ActAtHome();  // one step per call; false when it is time to go to work
+  bool ActAtHome();  // does one thing per call; false when it is time to go to work
   static bool WantsSkill();
 
   static const StaffFurnitureNode* NextOffer();  // cheapest of the open rooms' next groups, or null

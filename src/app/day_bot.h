@@ -25,6 +25,7 @@ struct PlayedDay {
 // or dead button stops this bot as it would stop a person.
 class DayBot : public Component {
  public:
+  // Done and Stuck stay last, as HasEnded expects. kAwaited has a text for each of the others, in this order.
   enum class Stage { GoToWork, Work, Cheer, TakeReward, GoHome, Done, Stuck };
 
   // Starts with the saved day and outlives scenes. With `person`, the character never works by itself: the
@@ -46,16 +47,17 @@ class DayBot : public Component {
   void OnFrame() override;
 
  private:
-  std::optional<HumanTraits> person_;
+  // These four return whether they were busy. If so, the bot does nothing else at this glance.
   bool LiveAtHome();
   bool FollowStory();
   bool FollowCareer();
   static bool LeaveTaskBook();
+
   void GoToWork();
   void Work();
   void SteerIfNobodyDoes();
   void Steer();
-  bool WantsWindowClosed();
+  bool WantsWindowClosed();  // call it once per glance: it counts how long a window has been open
   void Cheer();
   void TakeReward();
   void GoHome();
@@ -63,6 +65,7 @@ class DayBot : public Component {
   void Enter(Stage next);
   void GiveUp();
 
+  std::optional<HumanTraits> person_;
   Stage stage_ = Stage::GoToWork;
   int daysLeft_ = 0;
   PlayedDay today_;

@@ -27,7 +27,7 @@ class HomeBot : public Component {
   HumanTraits person;
   std::deque<Errand> errands;
 
-  // Takes one step, and returns whether the bot is still busy. Without `hasTime` it leaves its errands alone,
+  // Does one thing, and returns whether the bot is still busy. Without `hasTime` it leaves its errands alone,
   // and is busy only while something covers the Play button.
   bool Act(bool hasTime);
 

@@ -104,6 +104,8 @@ int Play(const LaunchOptions& options) {
   SpecLevelHandle::s_canEnter = options.park;
   engine::LoadScene(scene);
   const bool isRecorded = !options.recording.empty();
+  // In a recording, the bot steers all day like a person, but without faults. Otherwise the character works
+  // by itself.
   const std::optional<HumanTraits> steady = isRecorded ? std::optional(HumanTraits()) : std::nullopt;
   if (options.playDays > 0) PlayDays(options.playDays, options.career, steady);
   if (isRecorded) {

@@ -262,7 +262,7 @@ bool StickBot::IsOpen(const Goal& goal) const {
     return std::ranges::any_of(step.stepJudgeInteractionUseCellList, [&](const auto& grid) {
       // The position is a cell's corner, which rounding may assign to a neighbour.
       const Vec2 half = grid->CellSize() / 2.f;
-      Vec3 middle = goal.place + Vec3(half.x, half.y, half.y);
+      Vec3 middle = goal.place + Vec3(half.x, half.y, half.y);  // GetArrayPos moves it onto the surface
       const GridCell cell = grid->GetArrayPos(middle);
       return Distance(grid->GetWorldPos(cell), goal.place) < half.x &&
              !grid->IsInteracted(cell.row, cell.column);

@@ -20,7 +20,7 @@ class StickBot : public Component {
   struct Goal {
     Vec3 place{};
     Ref<SceneObject> thing;
-    bool isThing = false;
+    bool isThing = false;   // still true when `thing` has been destroyed
     float secondsLeft = 0;  // before another goal is tried
   };
 
@@ -36,7 +36,7 @@ class StickBot : public Component {
 
   Vec2 Humanise(Vec2 direction);
   Vec2 KeepAway(Vec2 direction);
-  bool SeesFullBag();
+  bool SeesFullBag();  // call it once per frame: it counts how long the bag has been full
 
   const SceneObject* NeededStation();
   std::optional<Goal> NextGoal() const;

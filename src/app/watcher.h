@@ -57,7 +57,8 @@ class Watcher : public Component {
   static SceneObject* FindEmptyBubble();
   void WatchTap();
   void WatchFlicker(Flicker& flicker, std::string_view what, std::string_view state);
-  // Returns whether the pair has now been seen for long enough to be a fault.
+  // Counts how long the pair has been seen, so call it in every such frame. Returns true once, when that is
+  // long enough to be a fault.
   bool Lasts(SceneObject* who, SceneObject* what);
   void Complain(std::string_view what);
 
