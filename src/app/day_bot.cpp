@@ -218,7 +218,8 @@ void DayBot::GoHome() {
   if (isPark_) return Enter(Stage::GoToWork);  // the day itself still has to be played
   today_.goldAfter = GameData::CurrGold();
   if (onDay) onDay(today_);
-  Enter(--daysLeft_ > 0 ? Stage::GoToWork : Stage::Done);
+  --daysLeft_;
+  Enter(daysLeft_ > 0 ? Stage::GoToWork : Stage::Done);
 }
 
 void DayBot::Enter(Stage next) {

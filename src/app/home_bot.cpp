@@ -53,20 +53,20 @@ Plan PlanOf(Errand errand) {
 StaffManager* Hub() { return StaffManager::Instance(); }
 Vec3 PlayerAt() { return Hub()->roleLogic->Object()->Position(); }
 
-bool IsIn(std::string_view name) { return engine::FindControl(name); }
+bool IsInReach(std::string_view name) { return engine::FindControl(name); }
 
 // The button to tap next: one that a story needs, one on a random card, or one that closes the window.
 SceneObject* WayOn() {
   if (SceneObject* next = StoryBot::NextTap()) return next;
   for (const std::string_view name : {"btn_select", "btn_money"}) {
-    if (!IsIn(name)) continue;
+    if (!IsInReach(name)) continue;
     SceneObject* card = engine::FindControl(Concat("card", Random::Range(1, 4), "/", name));
     return card ? card : engine::FindControl(name);
   }
   return Finger::CloseButton(Finger::Window::Any);
 }
 
-SceneObject* AnyControl(std::string_view name = "") {
+SceneObject* RandomControl(std::string_view name = "") {
   std::vector<SceneObject*> controls = Finger::ControlsInReach();
   std::erase_if(controls, [&](const SceneObject* control) {
     return control->name == kPlay || control->Get<StaffClickEventPenetration>() ||
@@ -81,7 +81,7 @@ bool HomeBot::Act(bool hasTime) {
   if (!Hub() || !Hub()->curStaffScene) return false;
   if (wasOut_ && errandSeconds_ > 0) EndErrand();
   wasOut_ = false;
-  if (!IsIn(kPlay) || StoryBot::WantsAttention()) {
+  if (!IsInReach(kPlay) || StoryBot::WantsAttention()) {
     goal_.reset();
     LookAtScreen();
     return true;
@@ -120,7 +120,7 @@ void HomeBot::LookAtScreen() {
     wishes_ = kMaxWishes;
   }
   SceneObject* next = WayOn();
-  if (!next && !AnyControl()) return;  // nothing to tap, only to watch
+  if (!next && !RandomControl()) return;  // nothing to tap, only to watch
   std::string sees = next ? next->name : "?";
   if (const Ref<StaffView_Dialog> bubble = StaffView_Dialog::Shown()) sees += bubble->_text->GetText();
   if (sees != seen_) {
@@ -143,7 +143,7 @@ void HomeBot::LookAtScreen() {
     Finger::Tap(wish);
   } else if (curiosity_ > 0 || !next) {
     --curiosity_;
-    Finger::Tap(AnyControl());
+    Finger::Tap(RandomControl());
   } else {
     Finger::Tap(next);
   }
@@ -154,7 +154,7 @@ SceneObject* HomeBot::Wish() const {
   const Plan plan = errands.empty() ? Plan() : PlanOf(errands.front());
   const size_t count = plan.wants.size();
   for (size_t i = 0; i < count; ++i) {
-    if (SceneObject* control = AnyControl(plan.wants[(i + kMaxWishes - wishes_) % count])) return control;
+    if (SceneObject* control = RandomControl(plan.wants[(i + kMaxWishes - wishes_) % count])) return control;
   }
   return nullptr;
 }
@@ -171,7 +171,7 @@ bool HomeBot::Pursue(Errand errand) {
   if (errand == Errand::Stroll) return Stroll();
   if (errand == Errand::LookAround) {
     const bool hasTapped = std::exchange(isDone_, true);
-    return !hasTapped && Finger::Tap(AnyControl());  // one tap is enough, even if it opens nothing
+    return !hasTapped && Finger::Tap(RandomControl());  // one tap is enough, even if it opens nothing
   }
   if (errand == Errand::Box) {
     for (const auto& [pack, box] : StaffGiftManager::Instance()->giftObjDic) {

@@ -62,19 +62,19 @@ const SceneObject* RoomStation(bool isCan) {
                                                                       : nullptr;
 }
 
-const SceneObject* Can() {
-  if (const SceneObject* can = RoomStation(true)) return can;
+const SceneObject* TrashCan() {
+  if (const SceneObject* can = RoomStation(/*isCan=*/true)) return can;
   const SceneObject* area = Level().gardenLogic->currGabageBarrelAreaTs;
   return area && area->IsActive() ? area : nullptr;
 }
 
 // The station where the player fetches goods or water, or charges the tool.
 const SceneObject* Source() {
-  if (const SceneObject* source = RoomStation(false)) return source;
+  if (const SceneObject* source = RoomStation(/*isCan=*/false)) return source;
   const SceneObject* areas = Level().gardenLogic->currPeripheralTriggerAreaTs;
   if (!areas) return nullptr;
   for (const SceneObject* area : areas->Children()) {
-    if (area->IsActive() && area != Can()) return area;
+    if (area->IsActive() && area != TrashCan()) return area;
   }
   return nullptr;
 }
@@ -168,10 +168,10 @@ Vec2 StickBot::Decide() {
 }
 
 const SceneObject* StickBot::NeededStation() {
-  if (!Can()) return IsEmptyHanded() || stalledSeconds_ > kLongestStallSeconds ? Source() : nullptr;
-  if (SeesFullBag() || stalledSeconds_ > kLongestStallSeconds) return Can();
+  if (!TrashCan()) return IsEmptyHanded() || stalledSeconds_ > kLongestStallSeconds ? Source() : nullptr;
+  if (SeesFullBag() || stalledSeconds_ > kLongestStallSeconds) return TrashCan();
   const bool isAllCollected = Step().progressPart1 >= kAllCollected;
-  if (isAllCollected && !NearestPiece()) return Can();
+  if (isAllCollected && !NearestPiece()) return TrashCan();
   return !isAllCollected && CutGrassData::electricity <= 0 ? Source() : nullptr;
 }
 
@@ -321,9 +321,9 @@ Vec2 StickBot::Humanise(Vec2 direction) {
 Vec2 StickBot::KeepAway(Vec2 direction) {
   if (const GameTaskObjCom_SleepMan* dog = SleepingDog()) {
     const float stirs = dog->wakePercent / GameTaskObjCom_SleepMan::kAwakePercent;
-    minds_ = stirs < 1 && stirs > (minds_ ? kCalmAgain : person.leavesDogAt);
+    avoidsDog_ = stirs < 1 && stirs > (avoidsDog_ ? kCalmAgain : person.leavesDogAt);
     const Vec2 off = OnGround(HeroPlace() - dog->Object()->Position());
-    if (minds_)
+    if (avoidsDog_)
       return Length(off) < GameTaskHandler::op_gameTask()->sleepManWakeRadius ? Normalise(off) : Vec2(0);
   }
   if (const auto* park = Step().Get<DinosaurHandle>()) {

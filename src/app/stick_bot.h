@@ -55,5 +55,5 @@ class StickBot : public Component {
   Thumb thumb_;
   float strolled_ = 0;
   float bagFullSeconds_ = 0;
-  bool minds_ = false;  // keeps away from the dog until it sleeps again
+  bool avoidsDog_ = false;  // keeps away from the dog until it sleeps again
 };

@@ -154,8 +154,9 @@ SceneObject* Watcher::PartOver(const SceneObject* hero) {
 }
 
 void Watcher::WatchBubbles() {
-  if (IsGlance()) mute_ = FindEmptyBubble();
-  if (mute_ && Lasts(mute_, mute_)) Complain(Concat("an empty bubble: ", mute_->Path()));
+  if (IsGlance()) emptyBubble_ = FindEmptyBubble();
+  if (emptyBubble_ && Lasts(emptyBubble_, emptyBubble_))
+    Complain(Concat("an empty bubble: ", emptyBubble_->Path()));
 }
 
 SceneObject* Watcher::FindEmptyBubble() {
@@ -200,7 +201,7 @@ void Watcher::WatchTap() {
 void Watcher::WatchFlicker(Flicker& flicker, std::string_view what, std::string_view state) {
   if (state == flicker.state) return;
   const float now = Time::Game();
-  auto& [first, second, third] = flicker.left;
+  auto& [first, second, third] = flicker.previous;
   first = std::move(second);
   second = std::move(third);
   third = {flicker.state, now};

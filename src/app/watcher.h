@@ -17,12 +17,12 @@ class Watcher : public Component {
  private:
   // The recent states of one thing, to see whether it flickers.
   struct Flicker {
-    struct Left {
+    struct Past {
       std::string state;
       float until = -1;
     };
     std::string state;
-    Left left[3];  // the three previous states, the oldest first
+    Past previous[3];  // states, the oldest first
   };
   struct Tap {
     int count = 0;  // the engine's tap count, to recognise a new tap
@@ -68,7 +68,7 @@ class Watcher : public Component {
   std::vector<SceneObject*> hits_;
   // Found by the last check; null if all is well.
   Ref<SceneObject> overHero_;  // the control in front of the player
-  Ref<SceneObject> mute_;      // the object with an empty bubble
+  Ref<SceneObject> emptyBubble_;
   Tap tap_;
   int soundsBefore_ = 0;
   std::string scene_;
