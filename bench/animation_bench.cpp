@@ -32,10 +32,11 @@ void FiveWorkersAnimate(benchmark::State& state) {
   Compare(
       state,
       [&] {
-        if (frame++ % 16 == 0) {
+        if (frame % 16 == 0) {
           for (engine::Animator* animator : animators)
             animator->SetTrigger(frame & 16 ? "walk_base" : "work");
         }
+        ++frame;
         game.Frame();
       },
       [&] {

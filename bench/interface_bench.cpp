@@ -43,7 +43,8 @@ void InterfaceWithOneCountingNumber(benchmark::State& state) {
   Counters counters;
   int value = 0;
   const auto count = [&] {
-    counters.texts[250]->SetText(std::to_string(++value));
+    ++value;
+    counters.texts[250]->SetText(std::to_string(value));
     counters.Frame();
   };
   Compare(state, count, [&] { counters.RebuiltFrame(); });

@@ -56,7 +56,8 @@ void Contacts(benchmark::State& state) {
   Compare(
       state,
       [&] {
-        MoveSome(ours, moving, ++step);
+        ++step;
+        MoveSome(ours, moving, step);
         bench.Frame();
       },
       [&] {

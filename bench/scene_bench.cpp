@@ -90,7 +90,8 @@ void MovingTree(benchmark::State& state) {
   Compare(
       state,
       [&] {
-        trees.ours[moving]->SetLocalPosition({++x, 0, 0});
+        ++x;
+        trees.ours[moving]->SetLocalPosition({x, 0, 0});
         for (const SceneObject* node : trees.ours) benchmark::DoNotOptimize(node->Position());
       },
       [&] {

@@ -30,7 +30,8 @@ void Save200kB(benchmark::State& state, bool waitsForTheDisk) {
   Compare(
       state,
       [&] {
-        Saves::Player().Set("gold", ++changed[0]);
+        ++changed[0];
+        Saves::Player().Set("gold", changed[0]);
         Saves::Document("House").Set("group 7", changed);
         if (waitsForTheDisk) {
           Saves::Flush();

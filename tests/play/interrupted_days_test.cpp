@@ -184,7 +184,8 @@ TEST_F(InterruptedDays, CancelledAndFailedAdvertsLeaveThePlainWagesAndSpoilNoLat
     ASSERT_TRUE(WorkAShortDay() && Reach(Stage::Done));
     EXPECT_TRUE(Logged("Adverts: ShowRewardVideoAd"));
     gold += outcome == AdvertOutcome::Earned ? kMultiple * wages : wages;
-    ExpectAtHome(++day, gold);
+    ++day;
+    ExpectAtHome(day, gold);
   }
 }
 

@@ -150,7 +150,8 @@ TEST_P(WholeHouse, NoSignIsUnderTheCountersOrOverlapsAnotherWhereverThePlayerSta
       PutPlayer({spot.x, PlayerAt().y, spot.z});
       RunFor(1.3f);
       ExpectSignsWholeAndFree();
-      if (stop++ % 5 == 0) Picture(Concat("signs_", stop));
+      ++stop;
+      if (stop % 5 == 1) Picture(Concat("signs_", stop));
     }
   }
 }

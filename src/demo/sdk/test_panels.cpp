@@ -153,7 +153,8 @@ std::string_view IaaTest::UnitLabel(int press) {
 }
 
 Routine IaaTest::ShowRewardedVideoAd() {
-  const bool isEnded = co_await Adverts::RewardedVideo("", UnitLabel(++*showRewardedVideoAdTimes));
+  ++*showRewardedVideoAdTimes;
+  const bool isEnded = co_await Adverts::RewardedVideo("", UnitLabel(*showRewardedVideoAdTimes));
   (*Modal::Instance)
       ->Show("Rewarded Video Ad Closed",
              Concat("Rewarded video ad closed, did it finish playing? ", isEnded ? "Yes!" : "No"), "OK");

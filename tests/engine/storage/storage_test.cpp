@@ -129,12 +129,13 @@ TEST_F(StorageTest, TheSoundPartsOfABadValueAreKept) {
   int number = 0;
   for (const auto& [saved, older, read] : cases) {
     SCOPED_TRACE(saved);
+    ++number;
     const std::string text = Concat(R"({"Player": {"gold": 5, "errands": )", saved, "}}");
     LaunchWith(text, Concat(R"({"Player": {"errands": )", older, "}}"));
     SaveGold(6);  // both copies are overwritten before the value is read
     SaveGold(7);
     EXPECT_EQ(Saves::Player().Get<Errands>("errands"), read);
-    const std::string aside = Concat("save.json.damaged", ++number);
+    const std::string aside = Concat("save.json.damaged", number);
     EXPECT_THAT(TakeErrors(), ElementsAre(AllOf(HasSubstr("Player/errands"), HasSubstr(aside))));
     EXPECT_EQ(TextOf(dataFolder / aside), text);
 
@@ -247,7 +248,8 @@ TEST_F(StorageTest, ADamagedSaveIsKeptAsideAndTheOneBeforeItIsLoaded) {
       }};
   int number = 0;
   for (const auto& damage : damages) {
-    const std::string aside = Concat("save.json.damaged", ++number);
+    ++number;
+    const std::string aside = Concat("save.json.damaged", number);
     SaveGold(number * 10);
     SaveGold(number * 10 + 1);
     Quit();
@@ -353,7 +355,8 @@ TEST_F(StorageTest, ALinkOrPipeInPlaceOfTheNextSaveIsReplaced) {
   int gold = 0;
   for (const auto& trap : traps) {
     trap();
-    SaveGold(++gold);
+    ++gold;
+    SaveGold(gold);
     EXPECT_EQ(TextOf(other), "dear aunt");
     EXPECT_TRUE(fs::is_regular_file(fs::symlink_status(file)));
     Relaunch();

@@ -44,7 +44,8 @@ TEST_F(TesselTest, ARecordIsSeededOnceAndKeepsWhatWasSaved) {
   EXPECT_ANY_THROW(Storage::getData<Purse>());
   EXPECT_ANY_THROW(Storage::readJsonData<Purse>("purse.json"));
   Storage::GenerateJsonData<Purse>("purse.json");
-  EXPECT_EQ(Storage::getData<Purse>().coins++, 5);
+  EXPECT_EQ(Storage::getData<Purse>().coins, 5);
+  ++Storage::getData<Purse>().coins;
   Storage::saveData<Purse>();
   bool seeded = false;
   BehaviourSubstitute::SStartRoutine(Storage::checkConfig2("purse.json", [&] { seeded = true; }));

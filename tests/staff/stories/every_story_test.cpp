@@ -249,7 +249,8 @@ TEST_P(EveryStory, PlaysToItsEndAndSurvivesAQuitAtAnyMoment) {
   std::optional<FrameBudget> budget(std::in_place);
   EXPECT_FALSE(HudShows() || StaffTouchJoystick::CanTouch());
   while (SceneObject* control = NextBeat()) {
-    ASSERT_LT(++beats_, 20);
+    ++beats_;
+    ASSERT_LT(beats_, 20);
     for (const glm::ivec2 screen : kScreens) {
       Screen::SetSize(screen.x, screen.y);
       Frames(3);
