@@ -13,9 +13,9 @@ constexpr int kNone = AnimatorController::kNone;
 // doesn't start the legs, and they stop 0.07 s after the character.
 constexpr float kMinPace = 0.15f, kMinWalked = 0.04f, kMaxWalked = 0.05f;
 
-// How far into the controller's face track the next character starts, in seconds. If all started at 0, they
-// would blink at once.
-double FirstBlink() {
+// How far into the controller's face track the next character starts, in seconds: later with each call, or
+// all would blink at once.
+double NextBlink() {
   constexpr double kApart = 2.6;
   static PerRun<int> people;
   return kApart * (*people)++;
@@ -109,11 +109,11 @@ void Animator::ResetTriggers() {
 int Animator::FindStateOrWarn(std::string_view name) {
   const int index = controller_ ? controller_->FindState(name) : kNone;
   if (index == kNone) Warn(Object()->Path(), ": the animator has no state \"", name, "\"");
-  Prepare();
   return index;
 }
 
 void Animator::Play(std::string_view state) {
+  Prepare();
   const int index = FindStateOrWarn(state);
   if (index == kNone) return;
   Enter(index, 0);
@@ -121,6 +121,7 @@ void Animator::Play(std::string_view state) {
 }
 
 void Animator::CrossFade(std::string_view state, float seconds) {
+  Prepare();
   const int index = FindStateOrWarn(state);
   if (index != kNone) Enter(index, seconds);
 }
@@ -227,7 +228,7 @@ Animator::Layers Animator::Advance(const State& state, float seconds) {
     layers.face = {asked_, askedTime_, asked_->loop};
   else if (state.face)
     layers.face = {state.face, time_, state.face->loop};
-  if (controller_->face) calm_ = {controller_->face, calm_.track ? calm_.time + seconds : FirstBlink(), true};
+  if (controller_->face) calm_ = {controller_->face, calm_.track ? calm_.time + seconds : NextBlink(), true};
 
   if (legs) events_.Pass(*legs, layers.legs.repeats, legsBefore, layers.legs.time, first && legsBefore == 0);
   if (arms.own) events_.Pass(*arms.own, state.Repeats(*arms.own), before, time_, first);

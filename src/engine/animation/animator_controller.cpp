@@ -88,9 +88,9 @@ class ControllerReader {
     return track;
   }
 
-  Controller::Arms ArmsNamed(std::string name, const JsonPlace& place) {
+  Controller::Arms ArmsNamed(const std::string& name, const JsonPlace& place) {
     if (name.ends_with(kInStepSuffix)) return {.inStep = Need("arms/" + name, place)};
-    return {Need("arms/" + name, place), Use("arms/" + name.append(kInStepSuffix))};
+    return {Need("arms/" + name, place), Use(Concat("arms/", name, kInStepSuffix))};
   }
 
   int StateNamed(const std::string& name, const JsonPlace& place) {
@@ -154,7 +154,8 @@ class ControllerReader {
     if (ReadMember(name, json, "still", place)) state.still = Need(prefix + name, place);
     ReadMember(state.followsGround, json, "ground", place);
     if (state.followsGround && !(state.legs && state.legs->stride > 0 && state.still)) {
-      state.followsGround = place.Fail("\"ground\" needs legs with a stride and a track for \"still\"");
+      place.Fail("\"ground\" needs legs with a stride and a track for \"still\"");
+      state.followsGround = false;
     }
     if (ReadMember(name, json, "arms", place)) {
       state.arms = ArmsNamed(name, place);

@@ -1,5 +1,7 @@
 #include "engine/animation/clip_events.h"
 
+#include <set>
+
 #include "engine/debug/log.h"
 #include "engine/scene/per_run.h"
 
@@ -7,17 +9,14 @@ namespace engine {
 namespace {
 constexpr int kMaxPasses = 64;  // passes of a loop in one frame; more can only come from a runaway speed
 
-PerRun<std::map<std::string, bool>> missed;  // by operation: whether to report that no component has it
+PerRun<std::set<std::string>> missed;  // operations that a clip has called in vain
 
-// Whether to warn that no component of the object has this operation. Always false if no type has it: such an
-// event only marks a moment.
-bool& IsMissed(const std::string& name) {
-  const auto [entry, isNew] = missed->try_emplace(name);
-  if (isNew) {
-    entry->second =
-        std::ranges::any_of(AllTypes(), [&](const TypeInfo* type) { return type->FindCall(name); });
-  }
-  return entry->second;
+// Warns once for each operation, and never if no type has it: such an event only marks a moment.
+void WarnOfMissed(const SceneObject* object, const std::string& operation) {
+  if (!missed->insert(operation).second) return;
+  const bool exists =
+      std::ranges::any_of(AllTypes(), [&](const TypeInfo* type) { return type->FindCall(operation); });
+  if (exists) Warn(object->Path(), ": its clip calls ", operation, ", which none of its components has");
 }
 
 }  // namespace
@@ -57,8 +56,7 @@ void ClipEvents::Call(SceneObject* object) {
     if (!object->IsActive()) continue;
     const std::any text = due.text ? std::any(*due.text) : std::any();
     const bool isCalled = CallByName(object, *due.name, Args(&text, due.text ? 1 : 0));
-    if (!isCalled && std::exchange(IsMissed(*due.name), false))
-      Warn(object->Path(), ": its clip calls ", *due.name, ", which none of its components has");
+    if (!isCalled) WarnOfMissed(object, *due.name);
   }
   due_.clear();
 }
