@@ -135,7 +135,7 @@ class TemplateReader {
         return component && component->Class().id == *type->id;
       });
       Component* component = nullptr;
-      if (same != inherited.end()) std::swap(component, *same);
+      if (same != inherited.end()) component = std::exchange(*same, nullptr);  // each is only used once
       if (IsRemoved(json, inner)) {
         if (!component) inner.Fail("there is no such component to remove");
         DestroyNow(component);
@@ -156,8 +156,8 @@ class TemplateReader {
     std::string path;
     const bool isNamed = ReadMember(path, node, "name", above);
     const JsonPlace place = above.Node(isNamed ? path : Concat("#", parent->ChildCount()));
-    std::string name = path;
-    parent = FindParent(parent, node, name, place);
+    const std::string name = path.substr(path.rfind('/') + 1);
+    parent = FindParent(parent, node, path, place);
     if (!parent) return;
 
     const auto namesake = std::ranges::find_if(parent->Children(), [&](SceneObject* child) {
@@ -169,7 +169,8 @@ class TemplateReader {
       return DestroyNow(object);
     }
     if (!object || FindMember(node, "like")) {  // a "like" replaces the inherited node
-      SceneObject* replaced = std::exchange(object, Begin(node, parent, place));
+      SceneObject* replaced = object;
+      object = Begin(node, parent, place);
       if (replaced) object->SetIndex(replaced->Index());
       DestroyNow(replaced);
     }
@@ -178,18 +179,16 @@ class TemplateReader {
     Apply(object, node, place);
   }
 
-  // Finds the parent that "below" and the path in the node's name lead to. Only the last part stays in
-  // `name`.
-  static SceneObject* FindParent(SceneObject* parent, const Json& node, std::string& name,
+  // Finds the parent that "below" and the path in the node's name lead to.
+  static SceneObject* FindParent(SceneObject* parent, const Json& node, const std::string& path,
                                  const JsonPlace& place) {
     if (std::string below; ReadMember(below, node, "below", place)) {
       parent = parent->FindInChildren(below);
       if (!parent) place.Field("below").Expected("the name of a descendant", below);
     }
-    if (const size_t slash = name.rfind('/'); parent && slash != std::string::npos) {
-      parent = parent->FindChild(name.substr(0, slash));
-      if (!parent) place.Field("name").Expected("a path through nodes that exist", name);
-      name.erase(0, slash + 1);
+    if (const size_t slash = path.rfind('/'); parent && slash != std::string::npos) {
+      parent = parent->FindChild(path.substr(0, slash));
+      if (!parent) place.Field("name").Expected("a path through nodes that exist", path);
     }
     return parent;
   }

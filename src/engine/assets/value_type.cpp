@@ -263,7 +263,8 @@ bool ReadRecord(const TypeInfo& type, void* record, const Json& json, const Json
     if (const TypeInfo::Field* field = type.FindField(key)) {
       fits &= ReadValue(*field->type, field->In(record), member, place.Field(key));
     } else if (!place.skipUnknown) {
-      fits = place.Field(key).Fail(type.name + " has no such field");
+      place.Field(key).Fail(type.name + " has no such field");
+      fits = false;
     }
   }
   if (place.root) NameLeftOut(type, record, json, place);

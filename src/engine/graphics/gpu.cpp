@@ -270,7 +270,8 @@ void VertexArray::Attach(const Buffer& buffer, int location, size_t stride,
     glEnableVertexAttribArray(location);
     glVertexAttribPointer(location, components, type, kind != Attribute::Float, stride,
                           reinterpret_cast<const void*>(first * stride + offset));
-    glVertexAttribDivisor(location++, step == Step::PerInstance);
+    glVertexAttribDivisor(location, step == Step::PerInstance);
+    ++location;
   }
 }
 

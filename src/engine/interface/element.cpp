@@ -151,7 +151,10 @@ std::vector<Element> Element::Parts(Vec2 size) const {
 
 std::vector<Element> Element::LineMembers() const {
   std::vector<Element> members;
-  for (const Json& member : json["line"]) HandColoursTo(members.emplace_back(member, place), nullptr);
+  for (const Json& member : json["line"]) {
+    Element& part = members.emplace_back(member, place);
+    HandColoursTo(part, nullptr);
+  }
   return members;
 }
 

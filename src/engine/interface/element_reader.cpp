@@ -407,9 +407,8 @@ class ElementReader {
   SceneObject* Part(const std::string& name) {
     const auto same =
         std::ranges::find_if(stale_, [&](const SceneObject* old) { return old && old->name == name; });
-    SceneObject* child = nullptr;
-    if (same != stale_.end()) std::swap(child, *same);
-    if (!child) child = SceneObject::Create(name, object_);
+    SceneObject* child =
+        same != stale_.end() ? std::exchange(*same, nullptr) : SceneObject::Create(name, object_);
     child->SetIndex(partCount_++);
     child->SetLayer(object_->Layer());
     child->GetOrAdd<Rectangle>()->isPart_ = true;

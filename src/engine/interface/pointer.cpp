@@ -247,8 +247,9 @@ SceneObject* FindControlIn(SceneObject* object, std::string_view path) {
 }  // namespace
 
 int PointerListeners::Add(PointerEventKind kind, Listener listener) {
-  entries_.push_back({++pointer->lastToken, kind, std::make_shared<Listener>(std::move(listener))});
-  return entries_.back().token;
+  ++pointer->lastToken;
+  entries_.push_back({pointer->lastToken, kind, std::make_shared<Listener>(std::move(listener))});
+  return pointer->lastToken;
 }
 
 void PointerListeners::Remove(int token) {

@@ -37,7 +37,8 @@ std::vector<Polygon> Without(const Polygon& piece, const Polygon& hole) {
     if (Polygon beyond = LeftOf(rest, to, from); AreaOf(beyond) > kMinArea) kept.push_back(std::move(beyond));
     rest = LeftOf(rest, from, to);
   }
-  return AreaOf(rest) > kMinArea ? kept : std::vector<Polygon>{piece};  // the hole is beside the piece
+  if (AreaOf(rest) > kMinArea) return kept;
+  return {piece};  // the hole is beside the piece
 }
 
 void AddTriangle(MeshData& mesh, Vec3 a, Vec3 b, Vec3 c) {

@@ -58,7 +58,8 @@ void ParticleEmitter::Describe(Type<ParticleEmitter>& type) {
 
 void ParticleEmitter::OnEnable() {
   ActiveList<ParticleEmitter>::Add(this);
-  random_ = ++*seeds * 2654435761u;
+  ++*seeds;
+  random_ = *seeds * 2654435761u;
   if (playsWhenShown) Restart();
 }
 

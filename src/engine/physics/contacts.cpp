@@ -42,7 +42,8 @@ void Contacts::Find(std::span<Proxy* const> changed, const World& world) {
   }
 
   std::erase_if(touching_, [&](const Pair& pair) {
-    if (pair.holds || !pair.ends[0]) return !pair.holds;
+    if (pair.holds) return false;
+    if (!pair.ends[0]) return true;  // Forget has already ended it
     for (Proxy* end : pair.ends) --end->contactCount;
     gone_.push_back(pair);
     return true;

@@ -144,7 +144,8 @@ SaveFile::Outcome SaveFile::TryLoad(const fs::path& path, const Accept& accept, 
     return Outcome::Closed;
   }
   copy.text = copy.raw;
-  copy.fault = StripChecksum(copy.text) ? accept(copy.text, /*inPart=*/false) : "its checksum is wrong";
+  const bool isRight = StripChecksum(copy.text);
+  copy.fault = isRight ? accept(copy.text, /*inPart=*/false) : "its checksum is wrong";
   if (!copy.fault.empty()) return Outcome::Refused;
   loadedText_ = std::move(copy.raw);
   return Outcome::Taken;
