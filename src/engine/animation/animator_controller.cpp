@@ -99,15 +99,15 @@ class ControllerReader {
     return state;
   }
 
-  int ParameterNamed(const std::string& name, Kind kind) {
+  int FindOrAddParameter(const std::string& name, Kind kind) {
     if (controller_.FindParameter(name) == Controller::kNone) controller_.parameters.push_back({name, kind});
     return controller_.FindParameter(name);
   }
 
   std::optional<Controller::Condition> ReadCondition(const std::string& name, const Json& value,
                                                      const JsonPlace& place) {
-    if (value.is_boolean()) return {{ParameterNamed(name, Kind::Bool), value.get<bool>()}};
-    if (value.is_number_integer()) return {{ParameterNamed(name, Kind::Int), value.get<int>()}};
+    if (value.is_boolean()) return {{FindOrAddParameter(name, Kind::Bool), value.get<bool>()}};
+    if (value.is_number_integer()) return {{FindOrAddParameter(name, Kind::Int), value.get<int>()}};
     place.Field(name).Expected("true, false or a whole number", value);
     return std::nullopt;
   }
@@ -182,7 +182,8 @@ class ControllerReader {
     } else if (!json.contains("trigger")) {
       triggers = {state.name};
     }
-    for (const std::string& name : triggers) state.triggers.push_back(ParameterNamed(name, Kind::Trigger));
+    for (const std::string& name : triggers)
+      state.triggers.push_back(FindOrAddParameter(name, Kind::Trigger));
     for (const std::string& name : ReadNames(json, "from", place))
       state.from.push_back(StateNamed(name, place));
     for (const std::string& name : ReadNames(json, "then", place)) state.then = StateNamed(name, place);

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-Component* FindFading(SceneObject* node) {
+Component* FindOrAddFading(SceneObject* node) {
   if (node->Get<Rectangle>()) return node->GetOrAdd<CanvasGroup>();
   return FindColoured(node);
 }

@@ -59,7 +59,7 @@ int Rig::BindChannel(const Channel& channel) {
   const bool adds = kind == Kind::Move || kind == Kind::Scale || (kind == Kind::Turn && node == root_);
   Binding binding{.kind = kind, .node = node, .replaces = !adds};
   if (kind == Kind::Alpha || kind == Kind::Colour) {
-    binding.painted = kind == Kind::Alpha ? FindFading(node) : FindColoured(node);
+    binding.painted = kind == Kind::Alpha ? FindOrAddFading(node) : FindColoured(node);
     if (!binding.painted) return -1;
   }
   if (kind == Kind::Move) binding.anchored = node->Get<Rectangle>();

@@ -45,7 +45,7 @@ class Fonts {
 
   // A new size is available from the next frame on. Until then this returns null, which means the default
   // font.
-  ImFont* OfSize(int pixels) {
+  ImFont* FindOrAdd(int pixels) {
     const auto [entry, isNew] = bySize_.try_emplace(std::max(pixels, kSmallestFont), nullptr);
     stale_ |= isNew;
     return entry->second;
@@ -54,7 +54,7 @@ class Fonts {
   // Only call this between frames. True if the atlas has changed.
   bool Refresh(int defaultSize) {
     if (bySize_.size() > kMaxFontSizes) bySize_.clear();
-    OfSize(defaultSize);
+    FindOrAdd(defaultSize);
     if (!stale_) return false;
     stale_ = false;
     ImFontAtlas& atlas = *ImGui::GetIO().Fonts;
@@ -146,7 +146,7 @@ Gui& OpenFrame() {
   ImGui::Begin("screen", nullptr,
                ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_NoBackground | ImGuiWindowFlags_NoMove |
                    ImGuiWindowFlags_NoNav);
-  ImGui::PushFont(state.fonts.OfSize(defaultSize));
+  ImGui::PushFont(state.fonts.FindOrAdd(defaultSize));
   return state;
 }
 
@@ -162,7 +162,7 @@ void BeginControl(const GuiRect& rect, std::string_view text) {
 }  // namespace
 
 void DebugGui::SetFontSize(int pixels) {
-  ImFont* font = OpenFrame().fonts.OfSize(pixels);
+  ImFont* font = OpenFrame().fonts.FindOrAdd(pixels);
   ImGui::PopFont();
   ImGui::PushFont(font);
 }
