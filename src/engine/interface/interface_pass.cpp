@@ -53,10 +53,9 @@ void DrawSolid(const Renderer* renderer, const Camera* camera, glm::ivec2 pixels
       .camera = camera, .view = camera->View(), .projection = camera->Projection(), .pixels = pixels};
   view.viewProjection = view.projection * view.view;
   view.eye = camera->Object()->Position();
-  const Color tint = renderer->Tint();
   const auto* pose = dynamic_cast<const SkinnedMeshRenderer*>(renderer);
   const MeshInstance instance(pose ? Mat4(1) : renderer->Object()->WorldMatrix(),
-                              Vec4(glm::pow(Vec3(tint.r, tint.g, tint.b), Vec3(2.2f)), 0));
+                              Vec4(Linear(renderer->Tint()), 0));
   DrawInstances(view, *renderer->GetMesh(), {&instance, 1}, pose);
 }
 

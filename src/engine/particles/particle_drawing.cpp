@@ -4,6 +4,7 @@
 
 #include "engine/graphics/camera.h"
 #include "engine/graphics/draw_pass.h"
+#include "engine/graphics/material.h"
 #include "engine/graphics/texture.h"
 #include "engine/interface/kit.h"
 #include "engine/interface/painter.h"
@@ -18,7 +19,6 @@ constexpr size_t kShapeCount = static_cast<size_t>(ParticleShape::Chip) + 1;
 constexpr float kStarWobbleDegrees = 25;
 constexpr float kDropStretch = 1.7f;
 constexpr float kConfettiAspect = 0.6f;
-constexpr float kGamma = 2.2f;
 
 // Flat facets between an outline in x and y, counter-clockwise, and two tips: one before and one behind it.
 MeshData Faceted(std::span<const Vec2> outline, float thickness) {
@@ -101,9 +101,8 @@ void Collect(const ParticleEmitter& emitter, Quat facing, std::vector<MeshInstan
       size.z *= kDropStretch;
     }
     const Mat4 placement = Compose(emitter.PlaceOf(particle), rotation, size);
-    const Vec3 linear = glm::pow(Vec3(particle.colour.r, particle.colour.g, particle.colour.b), Vec3(kGamma));
     instances.emplace_back(emitter.local ? object->WorldMatrix() * placement : placement,
-                           Vec4(linear, emitter.glow));
+                           Vec4(Linear(particle.colour), emitter.glow));
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/assets/describe.h"
 #include "engine/graphics/draw_pass.h"
+#include "engine/graphics/material.h"
 #include "engine/mesh/mesh.h"
 #include "engine/scene/active_list.h"
 #include "engine/scene/time.h"
@@ -11,7 +12,6 @@ namespace {
 
 constexpr float kTrailSeconds = 0.6f;
 constexpr int kSides = 6;
-constexpr float kGamma = 2.2f;
 
 // A tube of radius 1 from z = 0 to 1.
 MeshData Tube() {
@@ -36,7 +36,7 @@ struct Links {
 PerRun<Links> links;
 
 void CollectLinks(const Rope& rope) {
-  const Vec4 tint(glm::pow(Vec3(rope.colour.r, rope.colour.g, rope.colour.b), Vec3(kGamma)), 0);
+  const Vec4 tint(Linear(rope.colour), 0);
   Vec3 from = rope.Point(0);
   for (int i = 1; i <= Rope::kLinks; ++i) {
     const Vec3 to = rope.Point(i);
