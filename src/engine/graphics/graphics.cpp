@@ -62,7 +62,7 @@ struct OffscreenView {
   }
 
   std::shared_ptr<Texture> texture;
-  gpu::Target result{texture->Uploaded()};
+  gpu::Target result{texture->Upload()};
   gpu::Target target;
   ShadowMaps maps;
   bool isInUse = true;

@@ -103,7 +103,7 @@ std::pair<uint8_t, uint8_t> Texture::AlphaRange(glm::ivec2 min, glm::ivec2 max) 
   return {all.min, all.max};
 }
 
-gpu::Texture& Texture::Uploaded() const {
+gpu::Texture& Texture::Upload() const {
   if (context_ != gpu::Context()) {
     context_ = gpu::Context();
     uploaded_ =
@@ -117,7 +117,7 @@ gpu::Texture& Texture::Uploaded() const {
   return *uploaded_;
 }
 
-void Texture::Bind(int unit) const { Uploaded().Bind(unit); }
+void Texture::Bind(int unit) const { Upload().Bind(unit); }
 
 std::shared_ptr<Sprite> Sprite::Create(std::shared_ptr<Texture> texture, Vec2 pivot) {
   if (!texture) return nullptr;

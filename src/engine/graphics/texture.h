@@ -51,11 +51,11 @@ class Texture : public Asset {
   std::pair<uint8_t, uint8_t> AlphaRange(glm::ivec2 min, glm::ivec2 max) const;
   uint32_t Revision() const { return revision_; }  // rises with each change
 
-  // Call Bind and Uploaded only inside a draw pass. The colours of textures that were drawn by a camera or
+  // Call Bind and Upload only inside a draw pass. The colours of textures that were drawn by a camera or
   // from a recipe are premultiplied by alpha, those of files and masks aren't.
   void Bind(int unit) const;
   bool IsPremultiplied() const { return texels_.empty(); }
-  gpu::Texture& Uploaded() const;
+  gpu::Texture& Upload() const;
 
  private:
   struct Block {

@@ -108,7 +108,7 @@ Screenshot Display::TakeScreenshotOf(Camera& camera) {
   Screenshot picture = TakeScreenshot();
   camera.targetTexture = std::move(before);
   if (picture.pixels.empty()) return picture;
-  const std::vector<uint8_t> upsideDown = gpu::Target(texture->Uploaded()).ReadPixels();
+  const std::vector<uint8_t> upsideDown = gpu::Target(texture->Upload()).ReadPixels();
   const size_t rowBytes = static_cast<size_t>(picture.width) * kChannels;
   for (int row = 0; row < picture.height; ++row)
     std::copy_n(upsideDown.end() - (row + 1) * rowBytes, rowBytes, picture.pixels.begin() + row * rowBytes);

@@ -64,11 +64,10 @@ class Batch {
  public:
   std::vector<ShownCanvas> shown;
 
-  // Requests the pictures of 3D models that these canvases show: Uploaded orders one when it is first called.
+  // Requests the pictures of 3D models that these canvases show: the first Upload orders one.
   void AskForPictures() {
     for (const ShownCanvas& one : shown) {
-      CanvasWalk::Paint(*one.canvas);
-      for (const auto& picture : one.canvas->Content().pictures) picture.texture->Uploaded();
+      for (const auto& picture : CanvasWalk::Paint(*one.canvas).pictures) picture.texture->Upload();
     }
   }
 

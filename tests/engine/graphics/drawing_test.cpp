@@ -456,7 +456,7 @@ TEST_F(DrawingTest, AnIconOfAModelIsDrawnAtItsFirstUseOnATransparentGround) {
     icon = MakePicture({{"picture", subject}, {"size", 32}}, {});
     Display::TakeScreenshot();
 
-    const std::vector<uint8_t> pixels = gpu::Target((*icon)->Uploaded()).ReadPixels();
+    const std::vector<uint8_t> pixels = gpu::Target((*icon)->Upload()).ReadPixels();
     const uint8_t* middle = &pixels[(16 * 32 + 16) * 4];
     EXPECT_EQ(pixels[3], 0);
     EXPECT_EQ(middle[3], 255);
@@ -473,7 +473,7 @@ TEST_F(DrawingTest, ACamerasTextureKeepsItsLastFrame) {
   Camera::Main()->SetEnabled(false);
   cube->SetEnabled(false);
   Display::TakeScreenshot();
-  EXPECT_GT(gpu::Target(texture->Uploaded()).ReadPixels()[(4 * 9 + 4) * 4], 200);
+  EXPECT_GT(gpu::Target(texture->Upload()).ReadPixels()[(4 * 9 + 4) * 4], 200);
 }
 
 TEST_F(DrawingTest, DebugShapesLieOverTheWorldForOneFrame) {
