@@ -71,7 +71,7 @@ class Batch {
     }
   }
 
-  void CoverWorld() {
+  void DrawCover() {
     Ready();
     if (hidden_ >= kMinHidden) DrawFaces(1);
   }
@@ -187,7 +187,7 @@ class Batch {
       if (i == content.quads.size()) return;
       Quad quad = content.quads[i];
       if (picture != content.pictures.end() && picture->quad == i) {
-        quad.kind.y = SlotOf(picture->texture, canvas);
+        quad.kind.y = TakeSlot(picture->texture, canvas);
         ++picture;
       }
       quad.canvas = canvas - calls_.back().firstCanvas;
@@ -224,7 +224,8 @@ class Batch {
     return calls_.emplace_back(Call{.first = quads_.size(), .firstCanvas = canvas, .solidCanvas = canvas});
   }
 
-  size_t SlotOf(const std::shared_ptr<Texture>& texture, size_t canvas) {
+  // Begins another call if all slots are taken, so calls_.back() may change.
+  size_t TakeSlot(const std::shared_ptr<Texture>& texture, size_t canvas) {
     auto& textures = calls_.back().textures;
     for (size_t slot = 0; slot < textures.size(); slot++) {
       if (!textures[slot]) textures[slot] = texture;
@@ -291,7 +292,7 @@ void PrepareCanvases(const DrawView& view) {
   }
 }
 
-void CoverWorld(const DrawView& view) { onScreen->CoverWorld(); }
+void DrawCover(const DrawView& view) { onScreen->DrawCover(); }
 
 void DrawWorldCanvases(const DrawView& view) {
   if (!view.camera || view.camera->kind != CameraKind::Base) return;
@@ -307,7 +308,7 @@ detail::InterfaceCost detail::CostOfInterface() { return onScreen->Cost(); }
 
 void detail::AddInterfacePasses() {
   AddDrawPass(DrawStage::Prepare, PrepareCanvases);
-  AddDrawPass(DrawStage::Cover, CoverWorld);
+  AddDrawPass(DrawStage::Cover, DrawCover);
   AddDrawPass(DrawStage::Interface, DrawWorldCanvases);
   AddDrawPass(DrawStage::Screen, DrawScreenCanvases);
 }

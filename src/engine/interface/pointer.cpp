@@ -48,7 +48,7 @@ struct State {
   int lastToken = 0;
   HandledTap lastTap;
   Vec2 lastTapAt{};
-  double lastTapTime = -kSecondTapSeconds;
+  double lastTapPressTime = -kSecondTapSeconds;
 };
 PerRun<State> pointer;
 
@@ -132,7 +132,7 @@ SceneObject* ClickedAt(SceneObject* hit, Vec2 point) {
   SceneObject* handler = FindHandler(hit, Click);
   const SceneObject* last = pointer->lastTap.handler;
   const bool isSecond =
-      Time::Real() - pointer->lastTapTime < kSecondTapSeconds &&
+      Time::Real() - pointer->lastTapPressTime < kSecondTapSeconds &&
       Distance(point, pointer->lastTapAt) < kLongestTap * static_cast<float>(Screen::Width());
   const bool isMeant = handler && last && (handler == last || handler->Parent() == last->Parent());
   return isSecond && !isMeant ? nullptr : handler;
@@ -216,7 +216,7 @@ void Release(Finger& finger, Vec2 position) {
   if (clicks) {
     pointer->lastTap = {last.awaitsClick, pointer->lastTap.count + 1};
     pointer->lastTapAt = position;
-    pointer->lastTapTime = last.pressTime;
+    pointer->lastTapPressTime = last.pressTime;
     Send(last.awaitsClick, event, Click);
   }
   if (last.hasMoved) Send(last.dragged, event, EndDrag);

@@ -70,7 +70,7 @@ void TextField::OnDisable() {
 
 void TextField::OnPointer(const PointerEvent& event) {
   const Vec2 finger = ScreenToLocal(Object(), event.position).value_or(Vec2(0));
-  const std::vector<Vec2> pens = Pens(letters_, caret_, Need<Rectangle>()->Local());
+  const std::vector<Vec2> pens = PlaceLetters(letters_, caret_, Need<Rectangle>()->Local());
   const auto lineThenColumn = [&](Vec2 pen) {
     return std::pair(std::abs(pen.y - finger.y), std::abs(pen.x - finger.x));
   };
@@ -94,7 +94,7 @@ void TextField::OnFrame() {
 }
 
 // True when the key is pressed, and repeatedly while it is held.
-bool TextField::KeyTyped(std::string_view key) {
+bool TextField::TakeKey(std::string_view key) {
   const bool isNew = Input::KeyPressed(key);
   if (!isNew && !(Input::KeyHeld(key) && Time::Real() >= repeatsAt_)) return false;
   repeatsAt_ = Time::Real() + (isNew ? kFirstRepeatSeconds : kRepeatSeconds);
@@ -103,25 +103,25 @@ bool TextField::KeyTyped(std::string_view key) {
 }
 
 void TextField::ReadKeys() {
-  if (KeyTyped("backspace") && caret_ > 0) Replace(caret_ - 1, 1, "");
-  if (KeyTyped("delete") && caret_ < letters_.size()) Replace(caret_, 1, "");
-  if (KeyTyped("left") && caret_ > 0) --caret_;
-  if (KeyTyped("right") && caret_ < letters_.size()) ++caret_;
-  if (KeyTyped("home")) caret_ = 0;
-  if (KeyTyped("end")) caret_ = letters_.size();
-  if (KeyTyped("return")) {
+  if (TakeKey("backspace") && caret_ > 0) Replace(caret_ - 1, 1, "");
+  if (TakeKey("delete") && caret_ < letters_.size()) Replace(caret_, 1, "");
+  if (TakeKey("left") && caret_ > 0) --caret_;
+  if (TakeKey("right") && caret_ < letters_.size()) ++caret_;
+  if (TakeKey("home")) caret_ = 0;
+  if (TakeKey("end")) caret_ = letters_.size();
+  if (TakeKey("return")) {
     if (wraps) {
       Replace(caret_, 0, "\n");
     } else {
       Deactivate();
     }
   }
-  if (KeyTyped("escape")) Deactivate();
+  if (TakeKey("escape")) Deactivate();
 }
 
 // Returns the position of each letter, and of the end of the text; y is the middle of the line. Also scrolls
 // to the caret.
-std::vector<Vec2> TextField::Pens(std::u32string_view letters, size_t caret, const Rect& rect) {
+std::vector<Vec2> TextField::PlaceLetters(std::u32string_view letters, size_t caret, const Rect& rect) {
   const float line = size * kLeading;
   const Vec2 room = glm::max(rect.Size() - Vec2(size * kCaretSize.x, line), Vec2(0));
   std::vector<Vec2> pens;  // relative to the first letter, y down; converted below
@@ -144,7 +144,7 @@ std::vector<Vec2> TextField::Pens(std::u32string_view letters, size_t caret, con
 void TextField::Paint(Painter& painter, const Rect& rect) {
   const std::u32string shown = std::u32string(letters_).insert(caret_, composing_);
   const size_t caret = caret_ + composing_.size();
-  const std::vector<Vec2> pens = Pens(shown, caret, rect);
+  const std::vector<Vec2> pens = PlaceLetters(shown, caret, rect);
   painter.state.clip = Intersection(painter.state.clip, painter.state.place.Around(rect));
   const Rect inSight{rect.min - size, rect.max + size};
   for (size_t i = 0; i < shown.size(); i++) {

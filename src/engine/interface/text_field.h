@@ -33,10 +33,10 @@ class TextField : public Graphic, public PointerHandler {
   void OnDisable() override;
 
  private:
-  bool KeyTyped(std::string_view key);
+  bool TakeKey(std::string_view key);
   void ReadKeys();
   void Replace(size_t first, size_t count, std::string_view text);
-  std::vector<Vec2> Pens(std::u32string_view letters, size_t caret, const Rect& rect);
+  std::vector<Vec2> PlaceLetters(std::u32string_view letters, size_t caret, const Rect& rect);
 
   std::u32string letters_;
   std::u32string composing_;
