@@ -81,14 +81,14 @@ void CameraBlender::Run(Camera& camera) {
   VirtualCamera* leader = VirtualCamera::Leader(group);
   if (!leader) return;
   if (leader != leader_) ChangeLeader(leader);
-  shown_ = leader->Place();
+  shown_ = leader->FollowTargets();
   hasShown_ = true;
   if (blending_) {
     time_ += Time::FrameSeconds();
     blending_ = time_ + kClockSlack < blend_.seconds;
   }
   if (blending_) {
-    if (former_) from_ = former_->Place();
+    if (former_) from_ = former_->FollowTargets();
     shown_ = Mix(from_, shown_, WayOf(blend_, static_cast<float>(time_ / blend_.seconds)));
   }
   Object()->SetPosition(shown_.position);

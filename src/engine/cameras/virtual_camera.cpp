@@ -43,7 +43,7 @@ VirtualCamera* VirtualCamera::Leader(std::string_view group) {
   return last == active.rend() ? nullptr : *last;
 }
 
-Shot VirtualCamera::Place() {
+Shot VirtualCamera::FollowTargets() {
   const int64_t frame = Time::FrameCount();
   if (placedInFrame_ == frame) return shot_;
   // If this camera wasn't in use in the last frame, it jumps straight to its position.

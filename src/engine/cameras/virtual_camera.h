@@ -38,7 +38,7 @@ class VirtualCamera : public Component {
   friend class CameraBlender;
 
   static VirtualCamera* Leader(std::string_view group);
-  Shot Place();  // runs once per frame, for cameras in use
+  Shot FollowTargets();  // runs once per frame, for cameras in use; returns the new view
 
   Shot shot_;
   Vec3 followed_{}, seen_{};  // smoothed positions of the targets
