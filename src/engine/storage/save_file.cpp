@@ -72,7 +72,7 @@ SaveFile::SaveFile(fs::path folder)
       current_(folder_ / "save.json"),
       next_(folder_ / "save.json.next"),
       previous_(folder_ / "save.json.previous") {
-  whyReadOnly_ = OwnFolder();
+  whyReadOnly_ = LockFolder();
 }
 
 SaveFile::~SaveFile() {
@@ -82,7 +82,7 @@ SaveFile::~SaveFile() {
 // Creates the folder if necessary, even if it was deleted while playing, and locks it. Returns an error
 // message or nothing. The system releases the lock however the process ends. File systems without locks are
 // accepted.
-std::string SaveFile::OwnFolder() {
+std::string SaveFile::LockFolder() {
   std::error_code notMade;
   fs::create_directories(folder_, notMade);
   struct stat owned{}, there{};
@@ -125,7 +125,7 @@ void SaveFile::Load(const Accept& accept) {
   }
   for (const Copy& one : refused) {
     if (!accept(one.text, /*inPart=*/true).empty()) continue;
-    isMissing_ = true;
+    mustSaveAgain_ = true;
     loadedText_ = one.raw;
     keptAs_ = one.path;
     if (&one != &refused.back()) olderText_ = refused.back().text;
@@ -180,7 +180,7 @@ std::string SaveFile::BackUpLoaded() {
 }
 
 std::string SaveFile::Replace(std::string text) {
-  if (std::string error = OwnFolder(); !error.empty()) return error;
+  if (std::string error = LockFolder(); !error.empty()) return error;
   std::string error = isNextNewest_ ? TakeOver() : "";
   if (error.empty()) error = WriteNext(WithChecksum(std::move(text)));
   if (error.empty()) error = TakeOver();

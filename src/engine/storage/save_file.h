@@ -26,7 +26,7 @@ class SaveFile {
   void Load(const Accept& accept);
 
   const std::string& WhyReadOnly() const { return whyReadOnly_; }  // empty when it may be written
-  bool IsMissing() const { return isMissing_; }                    // no intact copy is left, so save again
+  bool MustSaveAgain() const { return mustSaveAgain_; }            // because no intact copy is left
   const std::string& OlderText() const { return olderText_; }      // the copy before the loaded one, if any
 
   // Keeps a copy of what was loaded under another name; further calls make no more copies. Returns a few
@@ -47,7 +47,7 @@ class SaveFile {
     std::string fault{};  // why it is refused
   };
 
-  std::string OwnFolder();
+  std::string LockFolder();
   std::string WriteNext(std::string_view text);
   std::string TakeOver();
   Outcome TryLoad(const std::filesystem::path& path, const Accept& accept, Copy& copy);
@@ -60,7 +60,7 @@ class SaveFile {
   const std::filesystem::path previous_;
   int lock_ = -1;  // file descriptor of the folder
   std::string whyReadOnly_;
-  bool isMissing_ = false;
+  bool mustSaveAgain_ = false;
   bool isNextNewest_ = false;
   std::string loadedText_;
   std::string olderText_;

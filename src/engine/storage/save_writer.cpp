@@ -17,7 +17,7 @@ std::string TextOf(const Json& json) { return json.dump(-1, ' ', false, Json::er
 }  // namespace
 
 SaveWriter::SaveWriter(SaveFile& file, std::vector<SavedValue> onDisk)
-    : file_(file), pending_(std::move(onDisk)), due_(file.IsMissing()), thread_([this] { Run(); }) {}
+    : file_(file), pending_(std::move(onDisk)), due_(file.MustSaveAgain()), thread_([this] { Run(); }) {}
 
 SaveWriter::~SaveWriter() {
   Wait();
