@@ -252,12 +252,12 @@ class Builder {
     at.rest *= at.place;
     at.place = Mat4(1);
     at.shapes.clear();
-    BoneOf(at);
+    GetOrAddBone(at);
     AddContent(node, at);
   }
 
   // The cursor's object becomes a bone when it is first needed as one.
-  int BoneOf(const Cursor& at) {
+  int GetOrAddBone(const Cursor& at) {
     if (at.object->bone >= 0) return at.object->bone;
     if (at.recipe->bones.size() == kMaxBones) {
       Fail(Concat("a skinned model has at most ", kMaxBones, " bones"));
@@ -288,7 +288,7 @@ class Builder {
       part->bone = uint8_t(bone - at.recipe->bones.begin());
     } else {
       part->place = at.place * part->place;
-      if (at.naming == Naming::Bone) part->bone = uint8_t(BoneOf(at));
+      if (at.naming == Naming::Bone) part->bone = uint8_t(GetOrAddBone(at));
     }
     part->picture = node.picture;
     for (const Mat4& shape : at.shapes) part->shapes.push_back(shape * part->place);

@@ -38,7 +38,7 @@ void WalkingAgent::SetDestination(Vec3 point) {
 }
 
 void WalkingAgent::OnFrame() {
-  if (const std::optional<Vec3> corner = NextCorner()) {
+  if (const std::optional<Vec3> corner = AdvancePath()) {
     Walk(*corner);
   } else {
     Stop();
@@ -47,7 +47,7 @@ void WalkingAgent::OnFrame() {
   KeepApart();
 }
 
-std::optional<Vec3> WalkingAgent::NextCorner() {
+std::optional<Vec3> WalkingAgent::AdvancePath() {
   if (!destination_) return std::nullopt;
   untilReplan_ -= Time::FrameSeconds();
   if (untilReplan_ <= 0 && !Replan()) return std::nullopt;

@@ -24,7 +24,7 @@ class WalkingAgent : public NavAgent {
   void OnFrame() override;
 
  private:
-  std::optional<Vec3> NextCorner();
+  std::optional<Vec3> AdvancePath();  // returns the corner to walk to; empty when there is none left
   bool Replan();
   bool IsFree(Vec3 direction, float reach) const;
   bool IsBlocked(Vec3 step) const;
