@@ -11,7 +11,7 @@ namespace engine {
 namespace {
 
 constexpr int kCircleSegments = 32;
-constexpr int kBoxCorners = 36;
+constexpr int kBoxVertices = 36;
 
 // All shapes of a kind are instances in one draw call, because a lawn shows 65,536 boxes. A line goes from
 // `place` to `place + extent`.
@@ -57,9 +57,9 @@ void Draw(const DrawView& view) {
   if (view.camera != Camera::Main() || (lines.empty() && boxes.empty() && wireBoxes.empty())) return;
   gpu::SetBlend(gpu::Blend::Alpha);
   gpu::SetDepth(gpu::Depth::Off);
-  if (!boxes.empty()) batches->boxes.Load(boxes, view).DrawTriangles(kBoxCorners, boxes.size());
+  if (!boxes.empty()) batches->boxes.Load(boxes, view).DrawTriangles(kBoxVertices, boxes.size());
   if (!wireBoxes.empty())
-    batches->wireBoxes.Load(wireBoxes, view).DrawTriangles(kBoxCorners, wireBoxes.size());
+    batches->wireBoxes.Load(wireBoxes, view).DrawTriangles(kBoxVertices, wireBoxes.size());
   if (!lines.empty()) batches->lines.Load(lines, view).DrawQuads(lines.size());
 }
 

@@ -89,7 +89,7 @@ struct Gui {
   bool frameOpen = false;
   bool visible = false;
   std::vector<GuiRect> touchable, touchableBefore;
-  std::string caption;
+  std::string caption, typed;  // zero-terminated copies for ImGui
 };
 
 PerRun<std::unique_ptr<Gui>> gui;
@@ -128,8 +128,8 @@ void FeedInput(Gui& state) {
   io.MouseDown[0] = Input::PointerPressed() || (io.MouseDown[0] && Input::PointerHeld());
   for (const auto& [key, name] : kEditingKeys)
     SetKey(io, key, Input::KeyPressed(name) || Input::KeyHeld(name));
-  state.caption = Input::TypedText();
-  io.AddInputCharactersUTF8(state.caption.c_str());
+  state.typed = Input::TypedText();
+  io.AddInputCharactersUTF8(state.typed.c_str());
 }
 
 Gui& OpenFrame() {
