@@ -54,6 +54,8 @@ TEST_F(PouringTest, TheBucketPoursOnlyIndoorsAndTheCountMatchesTheView) {
   StandAt({0, 0, -3.6f});
   Walk("w", 1);
   EXPECT_NEAR(Fullness(), before, 0.02f) << "a finished floor must take no cement";
+  StandAt(Step().toolsTriggerArea->Position() - kForward * 0.3f);
+  EXPECT_EQ(Fullness(), 1) << "a bucket that isn't empty must be filled up, too";
 }
 
 TEST_F(PouringTest, APuddleSpreadsEverMoreSlowlyToItsLimitAndRunsAgainOnTheMove) {
@@ -141,6 +143,19 @@ TEST_F(PouringTest, AnEmptyBucketIsFilledAtTheSacksOrByAnUpgrade) {
   ASSERT_LT(Fullness(), 0.5f);
   Step().UpgradeCapacity();
   EXPECT_EQ(Fullness(), 1);
+}
+
+TEST_F(PouringTest, TheArrowOnlyLeadsAnIdlePlayerToTheLastSpots) {
+  ASSERT_TRUE(Arrive(15));
+  JudgeInteractionUseCell& grid = *Step().stepJudgeInteractionUseCellList.at(0);
+  StandAt({0, 0, -3});
+  for (const auto& [progress, isLed] : {std::pair{0.5f, false}, {Step().autoGuideProgress + 0.1f, true}}) {
+    while (Step().GetProgress() < progress)
+      grid.SetInteracted(grid.GetClosestPos(Player().Object()->Position()), 0.5f, 1);
+    Step().UpdateProgressBar();
+    RunFor(Step().guideIntervalTime + 1.5f);
+    EXPECT_EQ(Player().ArrowTrans->IsActive(), isLed) << "the arrow, " << Where();
+  }
 }
 
 TEST_F(PouringTest, ADogPoursFromABucketInItsMouthAndFetchesMore) {
