@@ -1,9 +1,12 @@
 // The three challenges on shipped lawns, each won and lost.
 #include "characters/staff_move_controller.h"
 #include "engine/animation/animator.h"
+#include "engine/assets/assets.h"
 #include "engine/graphics/camera.h"
+#include "engine/graphics/texture.h"
 #include "engine/host/screen.h"
 #include "engine/interface/canvas.h"
+#include "engine/interface/image.h"
 #include "engine/interface/text.h"
 #include "framework/tessel/launch_coms.h"
 #include "level/challenges/game_task_flower.h"
@@ -107,6 +110,9 @@ TEST_F(Challenges, AFewTrampledFlowersAreForgiven) {
   ASSERT_TRUE(RunUntil([] { return Level().cameraNode->Vcam_GameTask_Flower->IsActive(); }));
   RunFor(1.2f);
   KeepPicture("flowers_1_shown");
+  EXPECT_TRUE(Popup()->img_bigWindowIcon->GetSprite()->texture ==
+              engine::LoadNow<engine::Texture>("Assets/Greenhold/challenges/flower.png"))
+      << "the card must show a flower";
   ASSERT_TRUE(BeginWork());
   Trample(0);
   EXPECT_TRUE(isSquashHeard);
