@@ -201,9 +201,10 @@ TEST_F(LevelViewsTest, SwitchesAreSavedAndActAtOnce) {
 
 // This also tests switches that are added later. If one isn't complete, the message says what it lacks.
 TEST_F(LevelViewsTest, EverySwitchIsOnUntilItIsSwitchedOffAndStaysSo) {
-  for (const bool on : {true, false}) {
-    Begin(1, [on] {
-      if (!on) return;
+  for (const int launch : {1, 2, 3}) {
+    const bool on = launch != 2;
+    Begin(1, [launch] {
+      if (launch != 1) return;
       StaffSaveData::UnlockRolePets(StaffSaveData::kFirstPet);
       for (const char* feature : {EFunction::女友系统, EFunction::宠物系统})
         StaffSaveData::SaveFunctionUnlock(feature);
@@ -214,11 +215,16 @@ TEST_F(LevelViewsTest, EverySwitchIsOnUntilItIsSwitchedOffAndStaysSo) {
     for (const SceneObject* row : panel.NeedChild("window")->Children()) {
       if (!row->FindChild(shown)) continue;
       ASSERT_TRUE(row->NeedChild(shown)->IsActive())
-          << row->name << " isn't " << shown << ": it has no row in state/save/game_data.cpp";
+          << row->name << " isn't " << shown
+          << ": its row in state/save/game_data.cpp or flow/ui_settings.cpp is missing or wrong";
       ASSERT_TRUE(TapOn(Concat(row->name, "/", shown)))
           << row->name << " is dead: flow/ui_settings.cpp or base/Panel_Setting.prefab lacks it";
+      ASSERT_TRUE(TapOn("Panel_Setting/close"));
+      OpenSettings();
+      ASSERT_FALSE(row->NeedChild(shown)->IsActive())
+          << row->name << " shows another switch's state: its row in flow/ui_settings.cpp is wrong";
     }
-    if (on) Relaunch();
+    if (launch != 3) Relaunch();
   }
 }
 
