@@ -194,6 +194,8 @@ TEST_F(Gifts, BoxesFollowTheInventoryThroughStoriesHousesAndLaunches) {
   Earn(kFine, 2);
   EXPECT_THAT(Boxes().giftObjDic, IsEmpty());
   StaffStoryManager::Instance()->EndStory();
+  EXPECT_TRUE(RunUntil([] { return Boxes().giftObjDic.contains(kFine); }, 1))
+      << "the box must not wait for the next visit";
   Earn(kPlain, 1, 0.5f);
   Boxes().Init();
   RunFor(0.6f);

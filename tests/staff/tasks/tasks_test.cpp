@@ -382,11 +382,19 @@ INSTANTIATE_TEST_SUITE_P(Tasks, HouseAfterAPark, testing::Values(18, 24));
 
 TEST_F(Tasks, AnUnopenedBoxIsThereAgain) {
   BeginAt(16);
-  StaffTaskData::GM_AddAmount(StaffTaskData::Row(16).value);
-  OpenBook();
-  ASSERT_TRUE(TapOn("task_book/collect"));
-  LaunchWithTasks();
-  EXPECT_EQ(StaffGiftManager::Instance()->giftObjDic.at(2002)->count, 1);
+  for (const int task : {16, 22}) {  // the second one's box is the best there is
+    SCOPED_TRACE(task);
+    const int pack = StaffTaskData::Row(task).reward1;
+    BeCurrent(task);
+    StaffTaskData::GM_AddAmount(StaffTaskData::Row(task).value);
+    OpenBook();
+    ASSERT_TRUE(TapOn("task_book/collect"));
+    const auto& boxes = StaffGiftManager::Instance()->giftObjDic;
+    EXPECT_TRUE(RunUntil([&] { return boxes.contains(pack); }, 0.5f))
+        << "the box must not wait for the next visit";
+    LaunchWithTasks();
+    EXPECT_EQ(StaffGiftManager::Instance()->giftObjDic.at(pack)->count, 1);
+  }
 }
 
 }  // namespace
