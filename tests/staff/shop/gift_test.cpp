@@ -6,6 +6,7 @@
 #include "staff/stories/staff_story_manager.h"
 #include "support/frame_budget.h"
 #include "support/paying_test.h"
+#include "views/view_gold_and_diamond_ui.h"
 
 namespace {
 
@@ -248,6 +249,8 @@ TEST_F(Gifts, LaterOffersCostACouponOrAWholeAdvert) {
   GameData::AdCouponIncrease(1);
   ReachOffer(kGrand);
   KeepPictures("gift_offer");
+  EXPECT_EQ(View_GoldAndDiamondUI::Instance()->Need<engine::CanvasGroup>()->Alpha(), 1)
+      << "the window hides the coupons that the offer costs";
   TapTwice("offer/take");
   EXPECT_EQ(SkinCount(), 8);
   EXPECT_EQ(GameData::CurrAdCoupon(), 0);
