@@ -19,6 +19,8 @@
 #include "state/staff_global_data.h"
 #include "support/ground_patches.h"
 #include "support/shopping_test.h"
+#include "views/goods.h"
+#include "views/view_gold_and_diamond_ui.h"
 
 namespace {
 
@@ -291,12 +293,15 @@ TEST_F(HouseSelect, GoingBackAndForthInTheMiddleOfPaymentsLosesAndDoublesNothing
     EXPECT_EQ(left->usingIndex(), 0);
     expectBooksBalance();
   }
-  for (const int next : {2, kFarm, 1}) {  // switches while the stars for a purchase are in the air
+  for (const int next : {2, kFarm, 1}) {  // switches while the stars for a purchase and coins are in the air
     OpenChoice(floor());
     ASSERT_TRUE(TapOn("card1/btn_select"));
+    GiveGoods(static_cast<int>(ECurrencyType::Coins), 5);
     SwitchTo(next);
     EXPECT_TRUE(HudShows());
     expectBooksBalance();
+    EXPECT_EQ(View_GoldAndDiamondUI::Instance()->coins->GetText(), Concat(StaffSaveData::CurrCoins()))
+        << "the coins that were still in the air are missing";
   }
   EXPECT_EQ(SavedGold(), kGold - floors);
   for (const int next : {2, kFarm, 1}) {
