@@ -41,6 +41,10 @@ TEST_P(EveryPark, IsPlayedFromTheMailboxToTheResultAndPaysOnce) {
     Arrive(alone ? "tips" : "");
     if (alone) EXPECT_EQ(Hud().txt_specLevelCountDown->GetText(), TimeAfter(0));
     KeepPicture(name + "start");
+    const auto& gifts = Hud().specLevelTs->NeedChild("Special_level_reawrds")->Children();
+    const auto x = [](const SceneObject* gift) { return gift->Position().x; };
+    EXPECT_EQ(std::ranges::adjacent_find(gifts, std::greater_equal(), x), gifts.end())
+        << "each gift must come later than the one before";
     if (alone) TakeTheStick();
     ASSERT_TRUE(MowUntil([] { return Step().progress > 0.5f; })) << Where();
     KeepPicture(name + "half");
