@@ -32,11 +32,11 @@ using CollectedTasks = OrderedMap<int, std::vector<std::string>>;
 
 thread_local int* allocationCounter = nullptr;
 
-// Ends a test at a failed ASSERT_, also from inside a helper. Only throws on the test's own thread, because
-// on others nobody would catch the exception.
+// Ends a test at a failed ASSERT_, also from inside a helper. Only throws where somebody
+// catches it: on the test's own thread, and not while GoogleTest reports an exception that a test has thrown.
 class FatalFailuresThrow : public testing::EmptyTestEventListener {
   void OnTestPartResult(const testing::TestPartResult& result) override {
-    if (result.fatally_failed() && std::this_thread::get_id() == testThread_)
+    if (result.fatally_failed() && std::this_thread::get_id() == testThread_ && !std::current_exception())
       throw testing::AssertionException(result);
   }
 
