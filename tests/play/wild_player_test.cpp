@@ -292,7 +292,8 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
 
   void WorkOn() {
     if (CloseAWindow() || Use("btnPlay") || Use("btn_quickFinish") ||
-        Use(Chance(0.6f) ? "View_CompletedUI/reward" : "View_CompletedUI/no_thanks") || !AtWork()) {
+        Use(Chance(0.6f) ? "View_CompletedUI/reward" : "View_CompletedUI/no_thanks") || !AtWork() ||
+        AtTheColourGame()) {
       return Wait(0.4f);
     }
     const PlayManager& level = *PlayManager::instance;
