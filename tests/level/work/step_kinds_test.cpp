@@ -52,7 +52,9 @@ TEST_F(StepKinds, WhoseDaysAreOnTheTableHaveAllThatTheyNeed) {
     ASSERT_TRUE(type) << "EnumGameStepType lacks it";
     const StepKind* kind = StepKind::Find(*type);
     ASSERT_TRUE(kind && kind->stepClass) << "it has no row in level/work/step_kinds.cpp";
-    const auto layout = engine::LoadNow<LevelConfig>(AddressableManager::GetLayoutRes(day));
+    const std::string address = AddressableManager::GetLayoutRes(day);
+    const auto layout = engine::LoadNow<LevelConfig>(address);
+    ASSERT_TRUE(layout) << "it has no layout " << address;
     if (kind->container)
       EXPECT_TRUE((*layout).*kind->container) << layout->address << " has no container for it";
     ExpectItsPlaces(*type, *layout);
