@@ -180,7 +180,8 @@ TEST_F(ViewTest, TextsShrinkWrapAndKnowTheirTags) {
   EXPECT_FALSE(letters[1].colour);
   EXPECT_EQ(letters[4].pen.y, letters[3].pen.y) << "a comma never begins a line";
   label->SetText("好的，请修剪吧");
-  EXPECT_LT(letters[3].pen.y, letters[2].pen.y) << "a line ends with its clause";
+  const auto& clauses = label->Layout().Letters();
+  EXPECT_LT(clauses[3].pen.y, clauses[2].pen.y) << "a line ends with its clause";
 
   At<Text>("one")->SetText("");
   label->SetVisibleLetters(2);
