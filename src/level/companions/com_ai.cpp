@@ -157,7 +157,7 @@ void Com_AI::Select() {
   if (Get<AIInterruptCom_SleepMan90>()) return;
   if (_aiWorkCom && Get<AIOutCom_WorkForceEnd>()) EndWork();
 
-  if (const std::optional<Vec3> place = MostUrgentErrand()) {
+  if (const std::optional<Vec3> place = ChooseErrand()) {
     if (_aiWorkCom) _aiWorkCom->StopWork();
     _role->AIController->GoToTargetPosition(*place);
   } else if (_aiWorkCom) {
@@ -171,7 +171,7 @@ bool Com_AI::Needs(const AICom_BehaviourBase* check) const {
   return check && check->need && !Get<Marker>();
 }
 
-std::optional<Vec3> Com_AI::MostUrgentErrand() {
+std::optional<Vec3> Com_AI::ChooseErrand() {
   if (Needs<AIInterruptCom_CleanBag>(_aiCom_checkCleanBagImmediate)) {
     return _aiCom_checkCleanBagImmediate->cleanBagLocationTs();
   }

@@ -63,7 +63,7 @@ class Com_AI : public Component {
   Routine CheckBehaviourCanBegin();
   void TrailPlayer();
   void Select();
-  std::optional<Vec3> MostUrgentErrand();  // where the most urgent check sends the role
+  std::optional<Vec3> ChooseErrand();  // where the most urgent check sends the role; also updates that check
   template <class Marker>
   bool Needs(const AICom_BehaviourBase* check) const;
   void EndWork();
