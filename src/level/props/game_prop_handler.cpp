@@ -27,7 +27,7 @@ bool IsGround(const std::string& name) {
 }
 
 // Tries one random spot in the middle half of the plot.
-bool FindsRoom(Vec3 boxSize, std::vector<Collider*>& found) {
+bool TryRandomSpot(Vec3 boxSize, std::vector<Collider*>& found) {
   const Vec3 reach = MainGameScene::instance->houseGeneractor->levelConfig->groundSize / 4.0f;
   const Vec3 spot{Random::Range(-reach.x, reach.x), kTestHeight, Random::Range(-reach.z, reach.z)};
   engine::Physics::OverlapBox(spot, boxSize / 2.0f, kNoRotation, found);
@@ -81,7 +81,7 @@ Routine GamePropHandler::PlaceBox() {
   std::vector<Collider*> found;  // reused, because on a full plot the search takes many seconds
   for (int tries = 0; tries < kTries; ++tries) {
     co_await NextFrame();
-    if (!FindsRoom(size, found)) continue;
+    if (!TryRandomSpot(size, found)) continue;
     const Ref<SceneObject> box = Res::createObj(kBoxPath, LayerManager::Instance()->SceneLayer);
     box->SetPosition(TodaysPlace());
     box->Add<PropCom_SkillItemBox>();

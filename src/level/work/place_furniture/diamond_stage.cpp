@@ -300,7 +300,7 @@ Routine DiamondStage::BringOne(Ref<Src_PlayerControl> helper) {
 
   const Ref<StaffAIBase> planner = helper->AIController;
   planner->StartMove();
-  const auto reaches = [&](Vec3 place) {
+  const auto walkTo = [&](Vec3 place) {  // returns true on arrival
     planner->GoToTargetPosition(place);
     return Length(Flat(place - helper->Object()->Position())) < kArmsLength;
   };
@@ -309,11 +309,11 @@ Routine DiamondStage::BringOne(Ref<Src_PlayerControl> helper) {
   while (hands->CollectedCrashTilesCount() == 0 && !diamonds.empty()) {
     if (!std::ranges::count(diamonds, goal) || planner->IsCanNotMove())
       goal = diamonds[Random::Range(0, static_cast<int>(diamonds.size()))];
-    if (reaches(goal->Position())) CollectFragment(goal->Need<CrashTileFragment>(), helper);
+    if (walkTo(goal->Position())) CollectFragment(goal->Need<CrashTileFragment>(), helper);
     co_await NextFrame();
   }
   while (hands->CollectedCrashTilesCount() > 0 && step->BackCarrierManagerDic.Contains(helper)) {
-    if (reaches(diamonRecycleTrigger->Position())) Deliver(helper);
+    if (walkTo(diamonRecycleTrigger->Position())) Deliver(helper);
     co_await NextFrame();
   }
   mind->SetEnabled(true);

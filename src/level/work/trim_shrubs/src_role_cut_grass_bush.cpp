@@ -69,11 +69,11 @@ void Src_RoleCutGrassBush::Listen(const SceneObject* detector, Side side) {
   auto* relay = detector->NeedInChildren<SrcOnObj_ColliderEvent>();
   relay->triggerEnterHandlers += [self = Ref(this), side](Collider* other, SceneObject*) {
     if (!self || other->Object()->name != kShrubBody) return;
-    ++self->EnterBushNum(side);
+    ++self->ShrubsTouching(side);
     self->StartRoutine(self->Locking(side));
   };
   relay->triggerExitHandlers += [self = Ref(this), side](Collider* other, SceneObject*) {
-    if (self && other && other->Object()->name == kShrubBody) --self->EnterBushNum(side);
+    if (self && other && other->Object()->name == kShrubBody) --self->ShrubsTouching(side);
   };
 }
 
@@ -81,7 +81,7 @@ void Src_RoleCutGrassBush::Listen(const SceneObject* detector, Side side) {
 Routine Src_RoleCutGrassBush::Locking(Side side) {
   if (std::exchange(_isLocking, true)) co_return;
   _leftOrRight = side;
-  while (EnterBushNum(side) > 0) co_await NextFrame();
+  while (ShrubsTouching(side) > 0) co_await NextFrame();
   _isLocking = false;
   _leftOrRight = enterBushNum_left < 1 ? kRightSide : kLeftSide;
 }
@@ -129,7 +129,7 @@ bool Src_RoleCutGrassBush::CheckHasGrass() const {
 
 void Src_RoleCutGrassBush::SwingToShrub() {
   IKAnimatorController& driver = *role->playerMoveAndAnimatorController;
-  if (EnterBushNum(_leftOrRight) > 0)
+  if (ShrubsTouching(_leftOrRight) > 0)
     driver.InitWorkTrigger(kTriggers[_leftOrRight], kTriggers[_leftOrRight]);
   driver.EnterWorkState();
 }

@@ -17,7 +17,7 @@ class Src_RoleCutGrassBush : public GrassTool {
 
  private:
   void PartHandle() const;
-  int& EnterBushNum(Side side) { return side == kLeftSide ? enterBushNum_left : enterBushNum_right; }
+  int& ShrubsTouching(Side side) { return side == kLeftSide ? enterBushNum_left : enterBushNum_right; }
   void Listen(const SceneObject* detector, Side side);
   Routine Locking(Side side);
   bool Cuts() const;
