@@ -17,7 +17,6 @@ using engine::Tween;
 
 namespace {
 
-constexpr float kLayerHeight = 0.1f;
 constexpr float kMaxSkew = 30;  // degrees by which a piece may be turned to either side
 constexpr float kJumpHeight = 2;
 constexpr float kJumpSeconds = 0.5f;

@@ -6,12 +6,14 @@
 // worker's object.
 class BackCarrierManager : public PieceCarrier {
  public:
+  static constexpr float kLayerHeight = 0.1f;
+
   void Init(Src_BaseRoleControl* worker, SceneObject* dropPoint);  // call it again to change the drop point
 
   bool IsFull() const override;
   virtual bool IsDiamondAudio() const { return false; }
-  // An upDistance of exactly 0.1 stacks the pieces in layers, any other in a column. With a finalScale other
-  // than 1 the piece shrinks on its way and isn't kept.
+  // An upDistance of exactly kLayerHeight stacks the pieces in layers, any other in a column. With a
+  // finalScale other than 1 the piece shrinks on its way and isn't kept.
   virtual void AddToBackCarrier(SceneObject* piece, float upDistance, float finalScale);
   virtual float PullToTrushCan(SceneObject* garbageCan);  // returns its duration; 0 if nothing is thrown
   void CleanGarbage();                                    // destroys what is carried

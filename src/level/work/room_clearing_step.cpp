@@ -23,7 +23,6 @@ namespace {
 
 constexpr int kPiecesPerLayer = 6;
 constexpr int kPiecesPerDogLayer = 3;  // a lower stack would be hidden by the dog's head
-constexpr float kLayerHeight = 0.1f;
 constexpr float kWidestOnTheBack = 0.45f;
 constexpr float kRowFlightSeconds = 0.35f;
 
@@ -128,7 +127,7 @@ void RoomClearingStep::CollectSceneObject(SceneObject* piece, Src_BaseRoleContro
   for (const auto& judge : m_judgeInteractionUseObjCollet) judge->RemoveObj(piece);
 
   const Vec3 size = piece->NeedInChildren<engine::MeshRenderer>()->WorldBounds().Size();
-  carrier->AddToBackCarrier(piece, kLayerHeight, 1);
+  carrier->AddToBackCarrier(piece, BackCarrierManager::kLayerHeight, /*finalScale=*/1);
   piece->SetLocalScale(piece->LocalScale() * std::min(kWidestOnTheBack / std::max(size.x, size.z), 1.f));
   if (role->IsLevelPlayer()) {
     FeedBackManager::Instance()->OneShot_PlaySoundAndVibrate(
