@@ -33,13 +33,13 @@ bool JudgeInteractionUseCell::IsPointInteracted(Vec3 pos) const {
 }
 
 bool JudgeInteractionUseCell::IsNotInteractedByRadius(Vec3 pos, float radius) const {
-  const CellWindow window = Reach(pos, radius, radius);
+  const CellWindow window = ProjectAndReach(pos, radius, radius);
   return open_.Any(window, [&](GridCell cell) { return Distance(GetWorldPos(cell), pos) <= radius; });
 }
 
 bool JudgeInteractionUseCell::IsNotInteractedBySideLength(Vec3 pos, float sideLength,
                                                           float rotateAngle) const {
-  const CellWindow window = Reach(pos, 2 * sideLength, 2 * sideLength);
+  const CellWindow window = ProjectAndReach(pos, 2 * sideLength, 2 * sideLength);
   const TurnedRectangle square(pos, Vec2(sideLength), rotateAngle);
   return open_.Any(window, [&](GridCell cell) { return square.Contains(GetWorldPos(cell)); });
 }
@@ -62,7 +62,7 @@ Vec3 JudgeInteractionUseCell::GetClosestPos(Vec3 pos, SkippedCorners dic) const 
   // Searches small windows first, because some work is usually near. A cell found within a window's reach is
   // closer than any cell outside that window.
   for (float reach = kFirstSearchReach;; reach *= 2) {
-    const CellWindow window = Reach(pos, reach, reach);
+    const CellWindow window = ProjectAndReach(pos, reach, reach);
     const std::optional<Vec3> closest = ClosestIn(window, pos, dic);
     if (window == WholeGrid() || std::isinf(reach)) return closest.value_or(kZero);
     if (closest && Distance(*closest, pos) <= reach) return *closest;
@@ -70,14 +70,14 @@ Vec3 JudgeInteractionUseCell::GetClosestPos(Vec3 pos, SkippedCorners dic) const 
 }
 
 Vec3 JudgeInteractionUseCell::GetClosestPos_New(Vec3 pos, SkippedCorners dic, int radius) const {
-  const CellWindow window = Reach(pos, radius, radius);
+  const CellWindow window = ProjectAndReach(pos, radius, radius);
   const Vec3 closest = ClosestIn(window, pos, dic).value_or(kZero);
   const bool fallsBack = engine::SamePosition(closest, kZero) && _dic_NotInteracted.Count() > 0;
   return fallsBack ? CloseDontHasNotInteractedPosHandle(dic) : closest;
 }
 
 std::span<const Vec3> JudgeInteractionUseCell::GetClosestPos_Path(Vec3 pos, SkippedCorners dic) const {
-  GetArrayPos(pos);
+  pos = ProjectOntoSurface(pos);
   byDistance_.clear();
   open_.ForEach(WholeGrid(), [&](GridCell cell) {
     const Vec3 corner = GetWorldPos(cell);

@@ -72,11 +72,7 @@ void JudgeInteractionUseCell::Lay(Vec2 sides, int rows, int columns) {
 }
 
 GridCell JudgeInteractionUseCell::GetArrayPos(Vec3& pos) const {
-  if (model_ == EPlaneModel::XZ) {
-    pos.y = floorPos_.y;
-  } else {
-    pos.z = floorPos_.z;
-  }
+  pos = ProjectOntoSurface(pos);
   const Vec2 cells = (SidesOf(pos) - originPos_) / cell_;
   return {std::clamp(ToInt(cells.y), 0, _row - 1), std::clamp(ToInt(cells.x), 0, _column - 1)};
 }
@@ -86,7 +82,7 @@ CellWindow JudgeInteractionUseCell::Around(GridCell centre, int rows, int column
           {std::min(centre.row + rows, _row - 1), std::min(centre.column + columns, _column - 1)}};
 }
 
-CellWindow JudgeInteractionUseCell::Reach(Vec3& pos, float alongRows, float alongColumns) const {
+CellWindow JudgeInteractionUseCell::ProjectAndReach(Vec3& pos, float alongRows, float alongColumns) const {
   const auto cells = [](float reach, float cell, int max) {
     return reach < 0 ? -1 : std::clamp(ToInt(reach / cell), 0, max) + 1;
   };
@@ -125,7 +121,7 @@ std::span<const Vec3> JudgeInteractionUseCell::SetInteracted(Vec3 pos, float rad
 }
 
 std::span<const GridCell> JudgeInteractionUseCell::SetInteracted2(Vec3 pos, float radius, int belongIndex) {
-  const CellWindow window = Reach(pos, radius, radius);
+  const CellWindow window = ProjectAndReach(pos, radius, radius);
   Mark(window, belongIndex, PickList::Leave,
        [&](GridCell cell) { return Distance(GetWorldPos(cell), pos) <= radius; });
   return markedCells_;
@@ -133,7 +129,7 @@ std::span<const GridCell> JudgeInteractionUseCell::SetInteracted2(Vec3 pos, floa
 
 void JudgeInteractionUseCell::SetInteracted(Vec3 centerPos, float radius, Vec3 scale, float angle,
                                             int belongIndex) {
-  const CellWindow window = Reach(centerPos, radius, radius);
+  const CellWindow window = ProjectAndReach(centerPos, radius, radius);
   const Quat turn = Euler(0, angle, 0);
   const Vec2 axes = SidesOf(scale);
   Mark(window, belongIndex, PickList::Leave, [&](GridCell cell) {
@@ -166,7 +162,7 @@ std::span<const Vec3> JudgeInteractionUseCell::SetInteractedBySideLength(Vec3 po
 
 std::span<const GridCell> JudgeInteractionUseCell::SetInteractedBySideLength2(Vec3 pos, Vec2 sideLength,
                                                                               float rotateAngle) {
-  const CellWindow window = Reach(pos, 2 * sideLength.x, 2 * sideLength.y);
+  const CellWindow window = ProjectAndReach(pos, 2 * sideLength.x, 2 * sideLength.y);
   const TurnedRectangle rectangle(pos, sideLength, rotateAngle);
   Mark(window, 0, PickList::Leave, [&](GridCell cell) { return rectangle.Contains(GetWorldPos(cell)); });
   return markedCells_;
@@ -174,7 +170,7 @@ std::span<const GridCell> JudgeInteractionUseCell::SetInteractedBySideLength2(Ve
 
 void JudgeInteractionUseCell::SetInteracted(Vec3 pos, Vec3 direction, float radius, float angle,
                                             int belongIndex) {
-  const CellWindow window = Reach(pos, radius, radius);
+  const CellWindow window = ProjectAndReach(pos, radius, radius);
   Mark(window, belongIndex, PickList::Stay, [&](GridCell cell) {
     const Vec3 offset = GetWorldPos(cell) - pos;
     return Length(offset) <= radius && Angle(direction, Normalise(offset)) <= angle / 2;

@@ -42,6 +42,9 @@ class JudgeInteractionUseCell {
   Vec2 CellSize() const { return cell_; }
   const JudgeInteractionData& Data(int row, int column) const { return m_data[row * _column + column]; }
 
+  Vec3 ProjectOntoSurface(Vec3 pos) const {
+    return model_ == EPlaneModel::XZ ? Vec3(pos.x, floorPos_.y, pos.z) : Vec3(pos.x, pos.y, floorPos_.z);
+  }
   GridCell GetArrayPos(Vec3& pos) const;  // projects `pos` onto the surface; returns the nearest cell
   Vec3 GetWorldPos(int row, int column) const {
     const float x = originPos_.x + cell_.x * column, along = originPos_.y + cell_.y * row;
@@ -121,7 +124,7 @@ class JudgeInteractionUseCell {
   void Lay(Vec2 sides, int rows, int columns);
   CellWindow WholeGrid() const { return {{0, 0}, {_row - 1, _column - 1}}; }
   CellWindow Around(GridCell centre, int rows, int columns) const;
-  CellWindow Reach(Vec3& pos, float alongRows, float alongColumns) const;  // also projects `pos`
+  CellWindow ProjectAndReach(Vec3& pos, float alongRows, float alongColumns) const;
 
   template <class Inside>
   void Mark(const CellWindow& window, int owner, PickList draws, Inside inside);

@@ -73,9 +73,7 @@ void GrassTool::SwitchOff() {
 // paint a narrower lane than it cuts.
 void GrassTool::Paint(engine::PaintBrush& brush, const JudgeInteractionUseCell& grid) {
   if (GameConfig::instance->isGoogleDevice && !GameConfig::instance->EnablePaintPlane) return;
-  Vec3 place = brush.Object()->Position();
-  grid.GetArrayPos(place);
-  brush.Hit(place, brush.Object()->Rotation());
+  brush.Hit(grid.ProjectOntoSurface(brush.Object()->Position()), brush.Object()->Rotation());
 }
 
 void GrassTool::NoteCut(const JudgeInteractionUseCell& grid, std::span<const GridCell> cells) {
