@@ -90,7 +90,7 @@ CellWindow JudgeInteractionUseCell::ProjectAndReach(Vec3& pos, float alongRows, 
 }
 
 template <class Inside>
-void JudgeInteractionUseCell::Mark(const CellWindow& window, int owner, PickList draws, Inside inside) {
+void JudgeInteractionUseCell::Mark(const CellWindow& window, int owner, PickList pickList, Inside inside) {
   markedCells_.clear();
   open_.ForEach(window, [&](GridCell cell) {
     if (!inside(cell)) return;
@@ -98,7 +98,7 @@ void JudgeInteractionUseCell::Mark(const CellWindow& window, int owner, PickList
     data.isInteracted = true;
     data.belongIndex = owner;
     open_.Remove(cell);
-    if (draws == PickList::Leave) _dic_NotInteracted.Remove(cell);
+    if (pickList == PickList::Remove) _dic_NotInteracted.Remove(cell);
     markedCells_.push_back(cell);
   });
   if (!markedCells_.empty()) AddBelongCount(owner, static_cast<int>(markedCells_.size()));
@@ -122,7 +122,7 @@ std::span<const Vec3> JudgeInteractionUseCell::SetInteracted(Vec3 pos, float rad
 
 std::span<const GridCell> JudgeInteractionUseCell::SetInteracted2(Vec3 pos, float radius, int belongIndex) {
   const CellWindow window = ProjectAndReach(pos, radius, radius);
-  Mark(window, belongIndex, PickList::Leave,
+  Mark(window, belongIndex, PickList::Remove,
        [&](GridCell cell) { return Distance(GetWorldPos(cell), pos) <= radius; });
   return markedCells_;
 }
@@ -132,7 +132,7 @@ void JudgeInteractionUseCell::SetInteracted(Vec3 centerPos, float radius, Vec3 s
   const CellWindow window = ProjectAndReach(centerPos, radius, radius);
   const Quat turn = Euler(0, angle, 0);
   const Vec2 axes = SidesOf(scale);
-  Mark(window, belongIndex, PickList::Leave, [&](GridCell cell) {
+  Mark(window, belongIndex, PickList::Remove, [&](GridCell cell) {
     const Vec2 offset = SidesOf(turn * (GetWorldPos(cell) - centerPos));
     const Vec2 shares = offset * offset / (axes * axes);
     return shares.x + shares.y <= 1;
@@ -164,14 +164,14 @@ std::span<const GridCell> JudgeInteractionUseCell::SetInteractedBySideLength2(Ve
                                                                               float rotateAngle) {
   const CellWindow window = ProjectAndReach(pos, 2 * sideLength.x, 2 * sideLength.y);
   const TurnedRectangle rectangle(pos, sideLength, rotateAngle);
-  Mark(window, 0, PickList::Leave, [&](GridCell cell) { return rectangle.Contains(GetWorldPos(cell)); });
+  Mark(window, 0, PickList::Remove, [&](GridCell cell) { return rectangle.Contains(GetWorldPos(cell)); });
   return markedCells_;
 }
 
 void JudgeInteractionUseCell::SetInteracted(Vec3 pos, Vec3 direction, float radius, float angle,
                                             int belongIndex) {
   const CellWindow window = ProjectAndReach(pos, radius, radius);
-  Mark(window, belongIndex, PickList::Stay, [&](GridCell cell) {
+  Mark(window, belongIndex, PickList::Keep, [&](GridCell cell) {
     const Vec3 offset = GetWorldPos(cell) - pos;
     return Length(offset) <= radius && Angle(direction, Normalise(offset)) <= angle / 2;
   });
@@ -192,11 +192,11 @@ void JudgeInteractionUseCell::SetInteracted(Vec3 pos, Vec2 rect, int belongIndex
 }
 
 void JudgeInteractionUseCell::MarkBorder(const CellWindow& ring, int owner) {
-  Mark(ring, owner, PickList::Stay, [&](GridCell cell) { return ring.HasOnBorder(cell); });
+  Mark(ring, owner, PickList::Keep, [&](GridCell cell) { return ring.HasOnBorder(cell); });
 }
 
 void JudgeInteractionUseCell::SetAllInteracted() {
-  Mark(WholeGrid(), 0, PickList::Stay, [](GridCell) { return true; });
+  Mark(WholeGrid(), 0, PickList::Keep, [](GridCell) { return true; });
 }
 
 void JudgeInteractionUseCell::SetOriginMaskTexturePos(GridCell cell) {

@@ -118,7 +118,7 @@ class JudgeInteractionUseCell {
                                           float distance) const;
 
  private:
-  enum class PickList { Leave, Stay };  // whether a marked cell leaves `_dic_NotInteracted`
+  enum class PickList { Remove, Keep };  // whether marked cells are removed from `_dic_NotInteracted`
 
   Vec2 SidesOf(Vec3 size) const { return {size.x, model_ == EPlaneModel::XZ ? size.z : size.y}; }
   void Lay(Vec2 sides, int rows, int columns);
@@ -127,7 +127,7 @@ class JudgeInteractionUseCell {
   CellWindow ProjectAndReach(Vec3& pos, float alongRows, float alongColumns) const;
 
   template <class Inside>
-  void Mark(const CellWindow& window, int owner, PickList draws, Inside inside);
+  void Mark(const CellWindow& window, int owner, PickList pickList, Inside inside);
   void MarkBorder(const CellWindow& ring, int owner);
   std::span<const Vec3> MarkedCorners();
   void AddBelongCount(int belong, int count);
