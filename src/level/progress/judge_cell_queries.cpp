@@ -121,44 +121,44 @@ Vec3 JudgeInteractionUseCell::RandomOriginNotInteractivePos() const {
   return RandomCornerOf(_dic_OriginNotInteracted);
 }
 
-GridCell JudgeInteractionUseCell::FirstOnBorder(const CellWindow& ring) const {
+std::optional<GridCell> JudgeInteractionUseCell::FirstOnBorder(const CellWindow& ring) const {
   const int width = std::max(ring.last.column - ring.first.column, 1);
   for (int row = ring.first.row; row <= ring.last.row; ++row) {
     const int step = row == ring.first.row || row == ring.last.row ? 1 : width;
     for (int column = ring.first.column; column <= ring.last.column; column += step) {
-      if (open_.Contains({row, column})) return {row, column};
+      if (open_.Contains({row, column})) return GridCell{row, column};
     }
   }
-  return constNoneVer2;
+  return {};
 }
 
 // Searches ring by ring from the second one outwards, until the grid's edges keep a ring from growing.
-GridCell JudgeInteractionUseCell::FirstBeyond(CellWindow ring, GridCell centre) const {
+std::optional<GridCell> JudgeInteractionUseCell::FirstBeyond(CellWindow ring, GridCell centre) const {
   for (int k = 2;; ++k) {
     const CellWindow next = Around(centre, k, k);
-    if (next == ring) return constNoneVer2;
+    if (next == ring) return {};
     ring = next;
-    if (const GridCell found = FirstOnBorder(ring); found != constNoneVer2) return found;
+    if (const std::optional<GridCell> found = FirstOnBorder(ring)) return found;
   }
 }
 
 GridCell JudgeInteractionUseCell::GetNearestUnInteractedCell(Vec3 pos) const {
   const GridCell centre = GetArrayPos(pos);
   const CellWindow ring = Around(centre, 1, 1);
-  const GridCell found = FirstOnBorder(ring);
-  return found != constNoneVer2 ? found : FirstBeyond(ring, centre);
+  const std::optional<GridCell> found = FirstOnBorder(ring);
+  return found ? *found : FirstBeyond(ring, centre).value_or(constNoneVer2);
 }
 
 Vec3 JudgeInteractionUseCell::GetNearestUnInteractedPos(Vec3 pos) const {
   const GridCell centre = GetArrayPos(pos);
   // Searches the three columns around the centre first, but only where they meet the grid's edge.
-  GridCell found = constNoneVer2;
+  std::optional<GridCell> found;
   open_.Any(Around(centre, _row, 1), [&](GridCell cell) {
     if (WholeGrid().HasOnBorder(cell)) found = cell;
-    return found != constNoneVer2;
+    return found.has_value();
   });
-  if (found == constNoneVer2) found = FirstBeyond(WholeGrid(), centre);
-  return found == constNoneVer2 ? pos : GetWorldPos(found);
+  if (!found) found = FirstBeyond(WholeGrid(), centre);
+  return found ? GetWorldPos(*found) : pos;
 }
 
 // How likely a cell is picked: it gets one chance for each square ring around the centre that passes through
@@ -183,7 +183,7 @@ int JudgeInteractionUseCell::Chances(GridCell cell, GridCell centre) const {
 
 // Counts the chances of all cells that fit, then goes through them again up to the one picked.
 template <class Fits>
-GridCell JudgeInteractionUseCell::PickRandom(GridCell centre, Fits fits) const {
+std::optional<GridCell> JudgeInteractionUseCell::PickRandom(GridCell centre, Fits fits) const {
   const auto any = [&](auto visit) {
     if (!isAllInteracted_) return open_.Any(WholeGrid(), visit);
     for (int index = 0; index < CellTotalCount(); ++index) {
@@ -196,7 +196,7 @@ GridCell JudgeInteractionUseCell::PickRandom(GridCell centre, Fits fits) const {
     if (fits(cell)) left += Chances(cell, centre);
     return false;
   });
-  if (left == 0) return constNoneVer2;
+  if (left == 0) return {};
 
   left = Random::Range(0, left);
   GridCell drawn;
@@ -212,10 +212,11 @@ GridCell JudgeInteractionUseCell::GetRandomRangeUnInteractedCell(Vec3 pos, Vec3 
                                                                  bool useList2, float distance) const {
   const GridCell centre = GetArrayPos(pos);
   const Cone cone(pos, direction, angle * 0.5f);
-  const GridCell ahead = PickRandom(centre, [&](GridCell cell) { return cone.Contains(GetWorldPos(cell)); });
-  if (ahead != constNoneVer2 || !useList2) return ahead;
-  const GridCell anywhere = PickRandom(centre, [](GridCell) { return true; });
-  return anywhere != constNoneVer2 ? anywhere : GridCell{Random::Range(0, _row), Random::Range(0, _column)};
+  const std::optional<GridCell> ahead =
+      PickRandom(centre, [&](GridCell cell) { return cone.Contains(GetWorldPos(cell)); });
+  if (ahead || !useList2) return ahead.value_or(constNoneVer2);
+  const std::optional<GridCell> anywhere = PickRandom(centre, [](GridCell) { return true; });
+  return anywhere ? *anywhere : GridCell{Random::Range(0, _row), Random::Range(0, _column)};
 }
 
 GridCell JudgeInteractionUseCell::GetRandomRangeUnInteractedCell(const Src_BaseRoleControl* role,

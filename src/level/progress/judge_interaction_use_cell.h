@@ -135,11 +135,11 @@ class JudgeInteractionUseCell {
   std::optional<Vec3> ClosestIn(const CellWindow& window, Vec3 pos, SkippedCorners dic) const;
   Vec3 CloseDontHasNotInteractedPosHandle(SkippedCorners dic) const;
   Vec3 RandomCornerOf(const CellSet& cells) const;
-  GridCell FirstOnBorder(const CellWindow& ring) const;
-  GridCell FirstBeyond(CellWindow ring, GridCell centre) const;
+  std::optional<GridCell> FirstOnBorder(const CellWindow& ring) const;
+  std::optional<GridCell> FirstBeyond(CellWindow ring, GridCell centre) const;
   int Chances(GridCell cell, GridCell centre) const;
   template <class Fits>
-  GridCell PickRandom(GridCell centre, Fits fits) const;
+  std::optional<GridCell> PickRandom(GridCell centre, Fits fits) const;
 
   EPlaneModel model_;
   Vec3 floorPos_;
