@@ -12,8 +12,8 @@ class AIWorkCom_Base : public AICom_BehaviourBase {
 
   virtual void DoWork() = 0;  // called whenever Com_AI selects the work
   virtual void StopWork() = 0;
-  virtual Vec3 WorkPos() = 0;
-  virtual void Working();  // walks from work position to work position
+  virtual Vec3 WorkPos() = 0;  // chooses the next position, perhaps at random; may be zero if none is left
+  virtual void Working();      // walks from work position to work position
   bool AllInteracted() const;
 
   bool isAllInteracted = false;  // Com_AI then destroys the component
@@ -28,8 +28,8 @@ class AIWorkCom_Base : public AICom_BehaviourBase {
   CellJudges _judgeCellList;
   ObjJudges _judgeObjList;
   std::vector<Vec3> _dic_hardPos;  // positions to skip: reached without effect, or out of reach
-  Vec3 u_workPos{};
-  bool _isWorkPosChanged = true;  // a new work position is needed
+  Vec3 u_workPos{};                // for dogs and the hedge cutter, zero until one is chosen
+  bool _isWorkPosChanged = true;   // a new work position is needed
 
  private:
   bool HasReachedWorkPos() const;

@@ -72,6 +72,7 @@ Vec3 JudgeInteractionUseCell::GetClosestPos(Vec3 pos, SkippedCorners dic) const 
 Vec3 JudgeInteractionUseCell::GetClosestPos_New(Vec3 pos, SkippedCorners dic, int radius) const {
   const CellWindow window = ProjectAndReach(pos, radius, radius);
   const Vec3 closest = ClosestIn(window, pos, dic).value_or(kZero);
+  // A cell at the world's origin is replaced as well, because to the callers zero means no cell.
   const bool fallsBack = engine::SamePosition(closest, kZero) && _dic_NotInteracted.Count() > 0;
   return fallsBack ? CloseDontHasNotInteractedPosHandle(dic) : closest;
 }

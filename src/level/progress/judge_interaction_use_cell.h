@@ -29,7 +29,8 @@ class JudgeInteractionUseCell {
   static constexpr GridCell constNoneVer2{-1, -1};
 
   // Covers the square around the surface, as its masks do. It covers only the surface itself if `noUVScale`
-  // is set, in a special order, and on a day of polishing unless the surface is grass.
+  // is set, in a special order, and on a day of polishing unless the surface is grass. Despite its name,
+  // `noUVScale` must be set if the surface's material has the keyword UVSCALE.
   JudgeInteractionUseCell(const SceneObject* floor, int rows, int columns, EPlaneModel model, bool noUVScale,
                           bool isGrassObj);
   JudgeInteractionUseCell(Vec3 pos, Vec3 size, int rows, int columns, EPlaneModel model, bool noUVScale);
@@ -67,7 +68,7 @@ class JudgeInteractionUseCell {
   std::span<const GridCell> SetInteractedBySideLength2(Vec3 pos, Vec2 sideLength, float rotateAngle);
   // Cells marked by these three can still be picked at random.
   void SetInteracted(Vec3 pos, Vec3 direction, float radius, float angle, int belongIndex);  // a sector
-  void SetInteracted(Vec3 pos, Vec2 rect, int belongIndex);  // a rectangle, except the cell of `pos`
+  void SetInteracted(Vec3 pos, Vec2 rect, int belongIndex);  // a rectangle; may skip the cell of `pos`
   void SetAllInteracted();
   void SetOriginMaskTexturePos(GridCell cell);  // takes a cell out of the work; ignores one outside the grid
   void SetCellHasSkillBuff(int count);
@@ -104,7 +105,7 @@ class JudgeInteractionUseCell {
   // Up to two way points, about one and two units away, or else one random cell. Valid until the next call.
   std::span<const Vec3> GetClosestPos_Path(Vec3 pos, SkippedCorners dic = {}) const;
 
-  // Searches in square rings around the cell of `pos`, but skips that cell.
+  // Searches in square rings around the cell of `pos`. That cell itself only counts at the grid's edge.
   GridCell GetNearestUnInteractedCell(Vec3 pos) const;
   Vec3 GetNearestUnInteractedPos(Vec3 pos) const;  // prefers the grid's edge; `pos` if no cell is open
 
