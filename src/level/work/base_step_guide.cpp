@@ -54,10 +54,11 @@ std::optional<Vec3> BaseStepClass::WorkLeft(Judges judges) {
   const size_t index = CurrentJudge(judges).value_or(0);
   if (judges == Judges::Cells) {
     JudgeInteractionUseCell& judge = *stepJudgeInteractionUseCellList.at(index);
-    return judge.IsAllInteracted() ? kZero : judge.GetClosestPos(from);
+    if (judge.IsAllInteracted()) return kZero;  // hides the arrow
+    return judge.GetClosestPos(from);
   }
   JudgeInteractionUseObj& judge = *stepJudgeInteractionUseObjList.at(index);
-  if (!judge.IsHaveUnInteractedObj()) return {};
+  if (!judge.IsHaveUnInteractedObj()) return {};  // the arrow stays as it is
   return judge.GetNearestObj(from)->Position();
 }
 
