@@ -246,11 +246,11 @@ void PlayManager::Clear() {
 
 // Playing
 
-int PlayManager::RoomOf(const Src_BaseRoleControl& role) const {
+std::optional<int> PlayManager::RoomOf(const Src_BaseRoleControl& role) const {
   for (int room = 0; room < std::ssize(levelLogic); ++room) {
     if (!levelLogic[room]->IsObjectOutRoom(role.Object()->Position())) return room;
   }
-  return -1;
+  return {};
 }
 
 DayPhase PlayManager::Phase() const {

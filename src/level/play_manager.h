@@ -38,7 +38,7 @@ class PlayManager : public Component {
   Ref<Src_GardenLogic> gardenLogic;
   bool touchOnce = false;  // the stick has been moved in this level
 
-  int RoomOf(const Src_BaseRoleControl& role) const;  // index of the role's room in levelLogic, or -1
+  std::optional<int> RoomOf(const Src_BaseRoleControl& role) const;  // index of the role's room in levelLogic
 
   void InitChapter();
   void InitRooms();     // fills levelLogic; InitChapter calls it for work in rooms

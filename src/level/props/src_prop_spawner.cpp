@@ -65,7 +65,7 @@ void Src_PropSpawner::InitLW() {
     centerPos = builder.swimmingPool->floor->Position();
     half = builder.swimmingPool->floor->WorldScale() * kHalfPlane;
   } else if (!level.levelLogic.empty()) {
-    const Src_LevelNode& room = *level.levelLogic[std::max(level.RoomOf(*level.player), 0)];
+    const Src_LevelNode& room = *level.levelLogic[level.RoomOf(*level.player).value_or(0)];
     centerPos = room.roomCenterPos;
     half = {room.halfRoomWidth, 0, room.halfRoomLength};
   }
@@ -85,7 +85,7 @@ Routine Src_PropSpawner::Place(Src_PropSpawner spawner, bool isLevelUnlock) {
   if (IsInPool()) {
     spot = spawner.SpotNear(level->player->roleToolsField->poolCleanerHeadObj->Position(), kDistanceInPool,
                             -kPoolDepth);
-  } else if (!level->levelLogic.empty() && level->RoomOf(*level->player) == -1) {
+  } else if (!level->levelLogic.empty() && !level->RoomOf(*level->player)) {
     spot = Flat(level->levelLogic.front()->doorObj->Position()) + kInsideTheDoor;
   } else {
     while (true) {

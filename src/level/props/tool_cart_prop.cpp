@@ -196,7 +196,7 @@ void ToolCartProp::HideToolsCart() {
 void ToolCartProp::UsingToolCart() {
   if (!toolCartObj || IsRiding()) return;
   for (const RoutineHandle& routine : {appearance_, waiting_, boarding_}) routine.Stop();
-  if (const int room = Level().RoomOf(*Level().player); room != -1) Level().environment->Opaque(room);
+  if (const std::optional<int> room = Level().RoomOf(*Level().player)) Level().environment->Opaque(*room);
 
   SceneObject& rider = *Player().Object();
   rider.SetPosition(Flat(toolCartObj->Position()) + kUp * rider.Position().y);
