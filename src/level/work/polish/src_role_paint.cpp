@@ -242,8 +242,8 @@ void Src_RolePaint::AIUpdate() {
   if (m_curRemainPaintRatio <= 0 ||
       (waterPercent > 0 && stepLogic->progressInRoom >= stepLogic->autoCompleteProgress)) {
     targetCellPos = stepLogic->gardenLogic->currGabageBarrelAreaTs->Position();
-  } else if (!ChooseTargetCell(*grid, Object()->Position())) {
-    return;
+  } else {
+    ChooseTargetCell(*grid, Object()->Position());
   }
   role->AIController->GoToTargetPosition(targetCellPos);
 }

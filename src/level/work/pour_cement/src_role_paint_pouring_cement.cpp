@@ -291,7 +291,8 @@ void Src_RolePaintPouringCement::AIUpdate() {
                                            : stepLogic->toolsTriggerArea->Position());
   } else if (!HasCement()) {
     planner.GoToTargetPosition(WayThroughDoor(*stepLogic, Object()->Position(), false));
-  } else if (ChooseTargetCell(*grid, Object()->Position())) {
+  } else {
+    ChooseTargetCell(*grid, Object()->Position());
     planner.GoToTargetPosition(targetCellPos);
   }
 }

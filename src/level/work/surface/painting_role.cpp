@@ -116,22 +116,16 @@ bool PaintingRole::MayBeSteered() const {
          !role->AIController->IsStopMove();
 }
 
-bool PaintingRole::ChooseTargetCell(const JudgeInteractionUseCell& grid, Vec3 from) {
+void PaintingRole::ChooseTargetCell(const JudgeInteractionUseCell& grid, Vec3 from) {
   aiChangeTime += Time::FrameSeconds();
   if (!targetCell || aiChangeTime > kAIPatienceSeconds) {
-    const GridCell cell = grid.GetRandomRangeUnInteractedCell(role, stepLogic->player->listPlayerAndEmployee,
-                                                              kAIConeDegrees, kAIAloneWithin);
-    if (cell == JudgeInteractionUseCell::constNoneVer2) {
-      Warn(kNothingLeft);
-      return false;
-    }
-    targetCell = cell;
-    targetCellPos = grid.GetWorldPos(cell);
+    targetCell = grid.GetRandomRangeUnInteractedCell(role, stepLogic->player->listPlayerAndEmployee,
+                                                     kAIConeDegrees, kAIAloneWithin);
+    targetCellPos = grid.GetWorldPos(*targetCell);
     aiChangeTime = 0;
   } else if (IsDone(grid, targetCellPos) || Length(Flat(targetCellPos - from)) < kAIArrival) {
     targetCell.reset();
   }
-  return true;
 }
 
 void PaintingRole::PointAtWorkLeft(Vec3 from) {

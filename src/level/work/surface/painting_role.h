@@ -56,7 +56,7 @@ class PaintingRole : public Component {
   // Finding the work that is left. `from` is the position of the worker or of the tool.
   JudgeInteractionUseCell* OpenGrid() const;  // the first with open cells; null if all are done
   bool MayBeSteered() const;                  // the planner is running, and the work is under way
-  bool ChooseTargetCell(const JudgeInteractionUseCell& grid, Vec3 from);  // false if no cell is open
+  void ChooseTargetCell(const JudgeInteractionUseCell& grid, Vec3 from);
   void PointAtWorkLeft(Vec3 from);  // shows the arrow once the player is idle for a while
   bool PointAtUpgrades();           // false unless the upgrade guide is due
   void NoteStroke();                // resets the arrow, because the player is working
