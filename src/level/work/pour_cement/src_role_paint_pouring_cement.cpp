@@ -81,9 +81,9 @@ float Src_RolePaintPouringCement::m_totalFallRatio() const {
   return ShareOf(role->capacity, stepLogic->totalArea);
 }
 
-void Src_RolePaintPouringCement::SwitchInit(float remaining) {
+void Src_RolePaintPouringCement::SwitchInit(float) {
   const float full = m_totalFallRatio();
-  SetCement(std::min(full + remaining, full));
+  SetCement(full);
   if (role->IsLevelPlayer()) Hud().SetFallBucketProgress(ShareOf(m_curRemainFallRatio, full));
 }
 

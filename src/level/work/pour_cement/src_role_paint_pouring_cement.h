@@ -17,7 +17,7 @@ class Src_RolePaintPouringCement : public PaintingRole {
 
   // Called again when the player gets on or off the cart.
   void Init(BaseStepClass* step, Src_BaseRoleControl* worker, Grids grids);
-  void SwitchInit(float remaining);  // fills the bucket after its size has changed
+  void SwitchInit(float remaining);  // fills the bucket, whatever remained; call it when its size has changed
   void SelfUpdate() override;
   void SelfFixedUpdate() override;
   void SelfOnTriggerEnter(Collider* other) override;
