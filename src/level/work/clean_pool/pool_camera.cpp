@@ -21,12 +21,12 @@ void PoolCamera::OnWake() {
   lookOffset_ = camera_->lookOffset;
 }
 
-void PoolCamera::OnEnable() { Frame(1); }
+void PoolCamera::OnEnable() { Approach(1); }
 
 // Changes the offsets as smoothly as the camera follows the cleaner's head.
-void PoolCamera::OnLateFrame() { Frame(1 - std::exp(-Time::FrameSeconds() / camera_->damping)); }
+void PoolCamera::OnLateFrame() { Approach(1 - std::exp(-Time::FrameSeconds() / camera_->damping)); }
 
-void PoolCamera::Frame(float share) {
+void PoolCamera::Approach(float share) {
   if (!camera_->follow) return;
   Vec3 toMiddle = Flat(worker_->Position() - camera_->follow->Position()) / 2.f;
   const Vec3 back = Normalise(offset_);

@@ -16,7 +16,7 @@ class PoolCamera : public Component {
   void OnLateFrame() override;
 
  private:
-  void Frame(float share);  // moves this share of the way to the ideal position
+  void Approach(float share);  // moves this share of the way to the ideal position
 
   Ref<SceneObject> worker_;
   Ref<engine::VirtualCamera> camera_;

@@ -17,17 +17,17 @@ constexpr float kHalfStep = 0.5f;    // half the distance between neighbouring s
 constexpr float kRounding = 0.001f;  // added before rounding down, to compensate for float errors
 
 // Lays copies of one station, and computes how many fit around the pool.
-class Layer {
+class StationPlacer {
  public:
-  Layer(const Src_SwimmingPoolObj& pool, std::string_view address, std::string triggerName)
+  StationPlacer(const Src_SwimmingPoolObj& pool, std::string_view address, std::string triggerName)
       : pattern(InstanceManager::CreateObj(address, LayerManager::Instance()->StepTempLayer)),
         footprint(pattern->NeedInChildren<engine::MeshRenderer>(true)->WorldBounds().Size()),
         middle(Flat(pool.floor->Position())),
         size(pool.floor->Need<engine::Renderer>()->WorldBounds().Size()) {
     pattern->NeedChild(0)->name = std::move(triggerName);
   }
-  Layer(const Layer&) = delete;
-  ~Layer() { DestroyNow(pattern); }
+  StationPlacer(const StationPlacer&) = delete;
+  ~StationPlacer() { DestroyNow(pattern); }
 
   void Put(std::string name, Vec3 place, Vec3 scale = kOne) {
     stations.push_back(Copy(pattern, pattern->Parent(), place));
@@ -56,60 +56,61 @@ float SnapInto(float value, float min, float max) {
 
 std::vector<Ref<SceneObject>> LayWorkStations(Src_SwimmingPoolObj& pool) {
   pool.back = pool.front->Parent()->NeedChild("Back");
-  Layer layer(pool, kWorkStation, kWorkTrigger);
-  const Vec3 pad = layer.footprint;
+  StationPlacer placer(pool, kWorkStation, kWorkTrigger);
+  const Vec3 pad = placer.footprint;
   for (int j = 0; j < kBaseCount; ++j) {
     const float z = j < kNear ? pool.back->Position().z + pad.z / 2 : pool.front->Position().z - pad.z / 2;
-    layer.Put(Concat("WorkBase", j),
-              {layer.middle.x + kAcross[j % kNear] * (layer.size.x / 2 + pad.x), kAboveGround, z});
+    placer.Put(Concat("WorkBase", j),
+               {placer.middle.x + kAcross[j % kNear] * (placer.size.x / 2 + pad.x), kAboveGround, z});
   }
 
-  const int ends = layer.RowCount();
-  const float rest = std::max(layer.HalfRow() - ends, 0.f);  // the outermost two stations are wider by this
+  const int ends = placer.RowCount();
+  const float rest = std::max(placer.HalfRow() - ends, 0.f);  // the outermost two stations are wider by this
   for (const int base : {kFar, kNear}) {
     for (int i = -ends; i <= ends; ++i) {
       if (i == 0) continue;
       const float wider = std::abs(i) == ends ? rest : 0;
-      layer.Put(Concat(base == kFar ? "WorkFar" : "WorkNear", i),
-                layer.PlaceOf(base) + kRight * (i + std::copysign(wider / 2, 1.f * i)), {1 + wider, 1, 1});
+      placer.Put(Concat(base == kFar ? "WorkFar" : "WorkNear", i),
+                 placer.PlaceOf(base) + kRight * (i + std::copysign(wider / 2, 1.f * i)), {1 + wider, 1, 1});
     }
   }
 
-  const int count = layer.SideCount();
-  const float depth = count > 0 ? layer.SideLength() / count : 1;
+  const int count = placer.SideCount();
+  const float depth = count > 0 ? placer.SideLength() / count : 1;
   for (const int base : {kFarRight, kFarLeft}) {
     for (int k = 0; k <= count; ++k) {
-      layer.Put(Concat(base == kFarRight ? "WorkRight" : "WorkLeft", k),
-                layer.PlaceOf(base) - kForward * (depth * (k + kHalfStep) + kHalfStep), {1, 1, depth});
+      placer.Put(Concat(base == kFarRight ? "WorkRight" : "WorkLeft", k),
+                 placer.PlaceOf(base) - kForward * (depth * (k + kHalfStep) + kHalfStep), {1, 1, depth});
     }
   }
-  return std::move(layer.stations);
+  return std::move(placer.stations);
 }
 
 std::vector<Ref<SceneObject>> LayStopStations(const Src_SwimmingPoolObj& pool) {
-  Layer layer(pool, kStopStation, kStopTrigger);
-  Highlight(*layer.pattern, false);
+  StationPlacer placer(pool, kStopStation, kStopTrigger);
+  Highlight(*placer.pattern, false);
   const Vec3 middle = pool.floor->Position() + kUp * kAboveFloor;
-  const Vec3 corner = layer.size / 2.f - layer.footprint;
+  const Vec3 corner = placer.size / 2.f - placer.footprint;
   for (int i = 0; i < kBaseCount; ++i)
-    layer.Put(Concat("StopWorkBase", i), middle + corner * Vec3(kAcross[i % kNear], 0, i < kNear ? 1 : -1));
+    placer.Put(Concat("StopWorkBase", i), middle + corner * Vec3(kAcross[i % kNear], 0, i < kNear ? 1 : -1));
 
-  const Vec3 min = layer.PlaceOf(kFarLeft) * kRight + layer.PlaceOf(kNearRight) * kForward;
-  const Vec3 max = layer.PlaceOf(kFarRight);
+  const Vec3 min = placer.PlaceOf(kFarLeft) * kRight + placer.PlaceOf(kNearRight) * kForward;
+  const Vec3 max = placer.PlaceOf(kFarRight);
   for (const int base : {kFar, kNear}) {
-    for (int i = -layer.RowCount(); i <= layer.RowCount(); ++i) {
+    for (int i = -placer.RowCount(); i <= placer.RowCount(); ++i) {
       if (i == 0) continue;
-      layer.Put(Concat(base == kFar ? "StopWorkFar" : "StopWorkNear", i),
-                {SnapInto(middle.x + i, min.x, max.x), middle.y, layer.PlaceOf(base).z});
+      placer.Put(Concat(base == kFar ? "StopWorkFar" : "StopWorkNear", i),
+                 {SnapInto(middle.x + i, min.x, max.x), middle.y, placer.PlaceOf(base).z});
     }
   }
   for (const int base : {kFarRight, kFarLeft}) {
-    for (int k = 0; k <= layer.SideCount(); ++k) {
-      layer.Put(Concat(base == kFarRight ? "StopWorkRight" : "StopWorkLeft", k),
-                {layer.PlaceOf(base).x, middle.y, SnapInto(middle.z + layer.size.z / 2 - k, min.z, max.z)});
+    for (int k = 0; k <= placer.SideCount(); ++k) {
+      placer.Put(
+          Concat(base == kFarRight ? "StopWorkRight" : "StopWorkLeft", k),
+          {placer.PlaceOf(base).x, middle.y, SnapInto(middle.z + placer.size.z / 2 - k, min.z, max.z)});
     }
   }
-  return std::move(layer.stations);
+  return std::move(placer.stations);
 }
 
 void Highlight(const SceneObject& stopStation, bool shown) {
