@@ -52,7 +52,7 @@ void GameTaskCom_HouseMasterTrigger::GoHome() {
   const Vec3 offset = home_ - Object()->Position();
   Tween::Rotate(Object(), engine::ToEuler(LookRotation(Flat(offset))), kIdleFadeSeconds);
   wayHome_ = Tween::Move(Object(), home_, Length(offset) / kHomeSpeed).SetEase(engine::Ease::Linear);
-  wayHome_.OnComplete([this] { _coro_factToPlayer = StartRoutine(TurnTo(false)); });
+  wayHome_.OnComplete([this] { _coro_factToPlayer = StartRoutine(TurnTo(/*toPlayer=*/false)); });
 }
 
 Routine GameTaskCom_HouseMasterTrigger::CheckGetControllToPlayer() {
@@ -87,17 +87,17 @@ Routine GameTaskCom_HouseMasterTrigger::CheckCloseToPlayer() {
 
 Routine GameTaskCom_HouseMasterTrigger::FaceToPlayer() {
   if (!_animator->IsInState(kWave) || _animator->StateTime() > kMayWaveAgain) _animator->SetTrigger("wave");
-  co_await TurnTo(true);
+  co_await TurnTo(/*toPlayer=*/true);
   co_await Until([this] { return !_animator->IsInState(kWave) || _animator->StateTime() >= kWaveIsOver; });
   _animator->CrossFade("animat_idle", kIdleFadeSeconds);
-  co_await TurnTo(false);
+  co_await TurnTo(/*toPlayer=*/false);
 }
 
-Routine GameTaskCom_HouseMasterTrigger::TurnTo(bool player) {
+Routine GameTaskCom_HouseMasterTrigger::TurnTo(bool toPlayer) {
   for (float left = kTurnSeconds; left > 0;) {
     left -= Time::FrameSeconds();
     const Quat facing =
-        LookRotation(player ? Flat(Player().Object()->Position() - Object()->Position()) : -kForward);
+        LookRotation(toPlayer ? Flat(Player().Object()->Position() - Object()->Position()) : -kForward);
     Object()->SetRotation(engine::Slerp(Object()->Rotation(), facing, 1 - left / kTurnSeconds));
     co_await NextFrame();
   }

@@ -17,10 +17,10 @@ class GameTaskCom_HouseMasterTrigger : public Component {
 
  private:
   bool IsPlayerNear() const;
-  Routine CheckGetControllToPlayer();
-  Routine CheckCloseToPlayer();
+  Routine CheckGetControllToPlayer();  // walks the player up to the owner, then starts the challenge
+  Routine CheckCloseToPlayer();        // waves and speaks whenever the player is near
   Routine FaceToPlayer();
-  Routine TurnTo(bool player);  // to the player, or else to the camera
+  Routine TurnTo(bool toPlayer);  // to the player, or else to the camera
 
   Ref<engine::Animator> _animator;
   RoutineHandle _coro_factToPlayer;

@@ -142,8 +142,8 @@ Routine SpecLevelImpact::DropLoad(Ref<BackCarrierManager> carrier) {
   const std::vector<Ref<SceneObject>> stacks = carrier->CollectedCrashTiles;
   int top = static_cast<int>(stacks.size()) - 1;
   const int third = (top + 1) / 3;
-  const auto dropAbove = [&](int kept) {
-    while (top > kept) Drop(stacks[top--], *carrier);
+  const auto dropAbove = [&](int highestKept) {
+    for (; top > highestKept; --top) Drop(stacks[top], *carrier);
   };
 
   dropAbove(third * 2);
