@@ -52,7 +52,6 @@ float MiniGame_ColorMix::Closeness(Color a, Color b) {
 void MiniGame_ColorMix::OnStart() {
   const Ref<View_GameUI> hud = PlayManager::instance->gameUI;
   hud->MakeRoomForCheer();
-  if (hud->SkillBuffPopup) hud->SkillBuffPopup->SetActive(false);
   hud->NeedInChildren<StaffTouchJoystick>()->Object()->SetActive(false);  // the stick would take every tap
   Need<MiniGame_PaintFurniture>()->UpdateBackground(wanted);
 

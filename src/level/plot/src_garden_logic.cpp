@@ -37,9 +37,8 @@ Src_GardenLogic* Src_GardenLogic::Init() {
   }
 
   if (currPosConfigTs) ReadPointSet(today);
-  if (currStepTs) {
+  if (currStepTs && !Builder().CellGrassOf(today)) {
     for (ShellGrass* grass : currStepTs->GetAllInChildren<ShellGrass>()) {
-      if (Builder().CellGrassOf(today)) break;
       grass->SetEnabled(true);
       grass->shellCount = ShellGrass::kFullShellCount;
     }
