@@ -135,9 +135,14 @@ void HouseGeneractor::ResetOverlapWall() {
 
     for (const Wall& wall : {theirs, own}) {
       DestroyNow(wall.root);
-      if (from - wall.from > kShortestWall)
-        CreateResetWall(wall.house, wall.side, wall.from, from, rebuilt++);
-      if (wall.to - to > kShortestWall) CreateResetWall(wall.house, wall.side, to, wall.to, rebuilt++);
+      if (from - wall.from > kShortestWall) {
+        CreateResetWall(wall.house, wall.side, wall.from, from, rebuilt);
+        ++rebuilt;
+      }
+      if (wall.to - to > kShortestWall) {
+        CreateResetWall(wall.house, wall.side, to, wall.to, rebuilt);
+        ++rebuilt;
+      }
     }
     const Vec3 middle = line + Along(side) * ((from + to) / 2);
     CreateDoorMarker("Door", middle);

@@ -10,7 +10,7 @@ CellSet::CellSet(int rows, int columns)
 
 GridCell CellSet::At(int index) const {
   int word = 0;
-  while (index >= std::popcount(words_[word])) index -= std::popcount(words_[word++]);
+  for (; index >= std::popcount(words_[word]); ++word) index -= std::popcount(words_[word]);
   uint64_t bits = words_[word];
   for (; index > 0; --index) bits &= bits - 1;
   return {word / wordsInRow_, word % wordsInRow_ * kWordBits + std::countr_zero(bits)};

@@ -136,7 +136,8 @@ void PropBuffManager::FillSideButtons() {
   for (const auto& [id, weight] : weightDic) {
     if (id == IdOf(金钱袋子) || index == std::ssize(gameUI->SideButtonItems)) continue;
     const Ref<SideButtonItem> button = gameUI->SideButtonItems[index];
-    button->Init_MultipleItem(index++, id);
+    button->Init_MultipleItem(index, id);
+    ++index;
     if (RowOf(KindOf(id)).unlock == GameData::CurrLevelNo()) button->UIShowOrHide(false);
   }
 }
@@ -151,7 +152,8 @@ int PropBuffManager::ChooseProp() {
   const int level = GameData::CurrLevelNo();
   if (_rank >= std::ssize(weightDic)) _rank = 0;
   while (_rank < std::ssize(weightDic)) {
-    const EItemsType kind = KindOf(weightDic.begin()[_rank++].first);
+    const EItemsType kind = KindOf(weightDic.begin()[_rank].first);
+    ++_rank;
     const 随机道具表_Entity& row = RowOf(kind);
     if (row.unlock > level || (row.unlock == level && percent < row.trigger)) continue;
     Log("_rank: ", _rank, " 生成道具: ", row.id);

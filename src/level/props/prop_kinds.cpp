@@ -41,7 +41,8 @@ const 随机道具表_Entity& RowOf(EItemsType kind) { return NewConfig::data_Pr
 
 std::string EntryOf(std::string_view list, int index) {
   for (const auto entry : std::views::split(list, ',')) {
-    if (index-- == 0) return {entry.begin(), entry.end()};
+    if (index == 0) return {entry.begin(), entry.end()};
+    --index;
   }
   return {};
 }

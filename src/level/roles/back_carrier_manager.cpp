@@ -168,7 +168,8 @@ void BackCarrierManager::Jump() {
   if (!IsPull) return;
   const int first = savedIndex * singleLayerCapacity;
   const int end = std::min<int>(first + singleLayerCapacity, savedFragmentArray.size());
-  IsPull = --savedIndex >= 0;
+  --savedIndex;
+  IsPull = savedIndex >= 0;
 
   SceneObject* holder = nullptr;
   const Vec3 offset = engine::DrawnOffset(BackPoint());

@@ -235,7 +235,8 @@ void Src_BaseRoleControl::TryChangeColliderSize() {
 }
 
 void Src_BaseRoleControl::SetAreaUnderTool(Collider* trigger) {
-  Collider* left = std::exchange(areaUnderTool_, trigger);
+  Collider* left = areaUnderTool_;
+  areaUnderTool_ = trigger;
   BaseStepClass* step = WorkingStep();
   if (!step || left == trigger) return;
   if (left && left != areaUnderFeet_.Get()) step->SelfOnTriggerExit(left, this);

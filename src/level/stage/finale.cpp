@@ -87,7 +87,8 @@ void Finale::Begin(Src_PlayerControl* hero, SceneObject* client, FinaleMood mood
       Leap(role->Object(), middle);
     } else if (taken < places.size()) {
       SceneObject* body = role->Object();
-      const Vec3 place = StagePlan::At(places[taken++]);
+      const Vec3 place = StagePlan::At(places[taken]);
+      ++taken;
       if (isDog && body->Position().z > middle.z) {
         const Vec3 behind{middle.x + (place.x - middle.x) * kWider, place.y, middle.z + kBehindThem};
         Leap(body, behind).OnComplete([=] { Tween::Move(body, place, kOutSeconds); });

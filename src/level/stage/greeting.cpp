@@ -65,7 +65,8 @@ void Greeting::BringGuests(Vec3 from) {
     place(*role, from - kRight * kBehindHim);
     if (role->relationship == ERelationship::Friend) onTheirWay_.push_back({role, plan.companion});
     if (role->relationship != ERelationship::Dog || dogs == plan.dogs.size()) continue;
-    const Vec3 mark = plan.dogs[dogs++];
+    const Vec3 mark = plan.dogs[dogs];
+    ++dogs;  // from here on a count, so that the first dog stands apart too
     place(*role, {from.x - kDogsApart * static_cast<float>(dogs), from.y, StagePlan::At(mark).z - kDogsBow});
     role->SetHold(ControlHolder::Work, true);
     onTheirWay_.push_back({role, mark});

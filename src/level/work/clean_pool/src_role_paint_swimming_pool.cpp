@@ -117,10 +117,9 @@ bool Src_RolePaintSwimmingPool::WantsHome(Vec3 pull) const {
 // station pulse.
 void Src_RolePaintSwimmingPool::ShowWayOut() {
   pool_stations::ShowCall(*pool_->StopStationOf(role), IsFull());
-  const bool wasFull = std::exchange(wasFull_, IsFull());
-  if (!IsFull()) return;
-  Hud().ShowRoleHeadInfo(curPaintTool->Object());
-  if (!wasFull) Hud().ShowOperateGuideTips(kWayOut);
+  if (IsFull()) Hud().ShowRoleHeadInfo(curPaintTool->Object());
+  if (IsFull() && !wasFull_) Hud().ShowOperateGuideTips(kWayOut);
+  wasFull_ = IsFull();
 }
 
 void Src_RolePaintSwimmingPool::CheckEnterRoom() {

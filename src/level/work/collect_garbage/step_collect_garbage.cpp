@@ -285,7 +285,8 @@ Routine Step_CollectGarbage::UpdateWaitCollectedItem() {
       SetDynamic(piece, false);
       std::erase_if(phyObjList, [piece](const SceneObject* other) { return other == piece; });
     }
-    if (++checked % kRestChecksPerFrame == 0) co_await NextFrame();
+    ++checked;
+    if (checked % kRestChecksPerFrame == 0) co_await NextFrame();
   }
 }
 

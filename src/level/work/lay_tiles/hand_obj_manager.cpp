@@ -168,7 +168,10 @@ void HandObjManager::GetOneTile() {
   if (count == 0) return;
   SceneObject* holder = tempHandTilesParentList.emplace_back(SceneObject::Create("HandTiles", HandPoint()));
   std::vector<Ref<SceneObject>> batch;
-  for (int i = 0; i < count; ++i) Copy(batch.emplace_back(AddHiddenTile()), holder)->SetActive(true);
+  for (int i = 0; i < count; ++i) {
+    batch.emplace_back(AddHiddenTile());
+    Copy(batch.back(), holder)->SetActive(true);
+  }
   paperBoxManager->TakeObjectFromBox(count);
 
   holder->SetPosition(paperBoxTrans->Position());
@@ -266,7 +269,8 @@ void HandObjManager::Throw(SceneObject* tile, Src_TileNew* slot) {
 void HandObjManager::Land(Src_TileNew* slot) {
   slot->ShowTileRender();
   PlaySound(NewConfig::data_GamePlayAudios().铺地板);
-  if (++m_needParticleCount < m_tileCountToParticle) return;
+  ++m_needParticleCount;
+  if (m_needParticleCount < m_tileCountToParticle) return;
   m_needParticleCount = 0;
   InstanceManager::CreateObj(kSmoke, LayerManager::Instance()->StepTempLayer, slot->Object()->Position());
 }

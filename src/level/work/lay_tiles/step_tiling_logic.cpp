@@ -172,7 +172,8 @@ void Step_TilingLogic::SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* 
   HandObjManager& hands = *role->Need<HandObjManager>();
   m_curRoleDic[role] = hands.StartRoutine(hands.GetHandedObject());  // ends if the worker is destroyed
   if (!role->IsLevelPlayer()) return;
-  if (++guideCount > 1) TryGuideComplete(EGuideState::FirstRecovery);
+  ++guideCount;
+  if (guideCount > 1) TryGuideComplete(EGuideState::FirstRecovery);
   hands.RefreshRoleHeadInfo();
 }
 

@@ -300,7 +300,8 @@ void Step_TransportFurniture::EnterPickUpArea(Src_BaseRoleControl* role) {
   const RoutineHandle fetching = StartRoutine(GetFurBox(role));
   m_curRoleDic[role] = fetching;
   if (role != player) return;
-  if (++guideCount > 1) TryGuideComplete(EGuideState::FirstRecovery);
+  ++guideCount;
+  if (guideCount > 1) TryGuideComplete(EGuideState::FirstRecovery);
   RefreshRoleHeadInfo();
 }
 

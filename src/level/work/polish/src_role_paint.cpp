@@ -125,7 +125,8 @@ void Src_RolePaint::Decal() {
   MarkEllipse(kCountedShareOfBrush);
   // Paints only the area that counts. If more of the floor shone, players would hunt for the last dirt on a
   // floor that looks clean.
-  const float radius = std::exchange(curPaintTool->radius, curPaintTool->radius * kCountedShareOfBrush);
+  const float radius = curPaintTool->radius;
+  curPaintTool->radius *= kCountedShareOfBrush;
   paintContinuityDecal->Decal();
   curPaintTool->radius = radius;
 }

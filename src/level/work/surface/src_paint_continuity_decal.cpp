@@ -7,7 +7,8 @@ using engine::PaintBrush;
 
 void Src_PaintContinuityDecal::Decal() {
   const Vec3 curPosition = Object()->Position();
-  const Vec3 from = std::exchange(lastPosition, curPosition);
+  const Vec3 from = lastPosition;
+  lastPosition = curPosition;
   if (preview) return;
   if (hitCache.empty()) {
     for (PaintBrush* brush : (root ? root.Get() : Object())->GetAll<PaintBrush>()) hitCache.push_back(brush);
