@@ -156,7 +156,7 @@ void AICom_DogCheckTilingFurniture::OnTriggerEnter_Player(Collider* entered, Sce
   Log("OnTriggerEnter_Player:", name);
   if (name != garden::kAreaTrigger && name != "GetTileTrigger") return;
   Destroy(Get<AIInterruptCom_Hand>());
-  goGetTime = Time::FrameSeconds();
+  goGetTime = Time::FrameSeconds();  // not 0, which would mean that it may not fetch
 }
 
 void AICom_SleepDog::OnStart() {

@@ -18,6 +18,8 @@ using ObjJudges = std::vector<std::shared_ptr<JudgeInteractionUseObj>>;
 // handler starts, it adds a Com_AI to each role of its kind, with a check for every location that is set:
 //
 //   Add<AIStepHandler_Dog>()->SetClearBagLocation(can, pieces)->SetCollectItem(pieces);
+//
+// Set at least one location: a companion without a check never works, but only trails the player.
 class AIStepHandler : public Component {
  public:
   // `container` is the parent of the loose pieces.

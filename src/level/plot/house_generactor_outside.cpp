@@ -56,6 +56,7 @@ void HouseGeneractor::GenerateSwimmingPool(Bounds& bounds) {
   const SceneObject* floor = Required(swimmingPool->floor, "a floor in its pool");
   Bounds pool = Bounds::Around(floor->Position(), floor->LocalScale() * kPlaneSide);
   const SceneObject* walls = Required(room->FindChild("墙"), "a child 墙 in its pool");
+  // The last child is only an invisible collider, without a mesh to measure.
   for (int i = 0; i < walls->ChildCount() - 1; ++i) {
     pool.Include(RendererOf(walls->Child(i), "each wall of its pool")->WorldBounds());
   }

@@ -39,7 +39,8 @@ struct HouseData {
 
 // What a house is made of.
 struct HouseConfig : engine::Asset {
-  std::shared_ptr<Template> Door, Window, Wall;  // their meshes set the widths, and the wall's thickness
+  // Their meshes set the widths, and the wall's thickness. A door's last child, if any, is its doorstep.
+  std::shared_ptr<Template> Door, Window, Wall;
   std::shared_ptr<engine::Material> planeMat;
   Color planeColor{0.6431373f, 0.74509805f, 0.67058825f, 1};
 

@@ -21,8 +21,8 @@ namespace {
 
 constexpr char kStack[] = "Assets/Game/Prefab/CutGrass/GrassFragment.prefab";
 constexpr char kCamera[] = "Assets/Game/Prefab/CutGrass/CameraEffect.prefab";
-constexpr Vec3 kStackGravity{0, -20, 0};  // strong, for a snappy hop
-constexpr Vec3 kUsualGravity{0, -9.85f, 0};
+constexpr Vec3 kStackGravity{0, -20, 0};     // strong, for a snappy hop
+constexpr Vec3 kUsualGravity{0, -9.85f, 0};  // must equal the default in engine/physics/world.h
 constexpr int kWallFanDegrees = 70;  // stacks from a hedge fly off at up to this angle, to either side
 
 bool GrowsOnWall() { return *CutGrassData::grassUpDirection == GrassUpDirection::朝后; }
