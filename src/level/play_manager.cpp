@@ -327,6 +327,7 @@ void PlayManager::Restart() {
 
 void PlayManager::SkipLevel() {
   if (!GameManager::gameStart()) return;  // the level is over already
+  // Never applies at present, because every level has a garden.
   if (currentStepType == EnumGameStepType::放家具 && !gardenLogic) {
     GameData::LevelIncrease(1);
     CurrencyTools::EarnAtWork(ECurrencyType::Diamond, kSkipDiamonds);

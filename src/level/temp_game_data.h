@@ -20,6 +20,7 @@ struct TempGameData : engine::Asset {
 
   void CreateSkillBUff(Vec3 origin, bool isFirst);  // the first is always 快速回收, later ones are random
   void CreateSkillBUff(Vec3 origin, int skillId);
+  // Each call of these two draws again, see SkillBuffManager.
   std::vector<SSkillBuffData> GetGiftSkillIdList() const;
   int GetSkillBoxCount() const;
 

@@ -60,15 +60,15 @@ class GameTaskObjCom_SleepMan : public Component {
  private:
   Routine Behaviour();
   Routine CheckAroundWorkingManCount();
-  Routine CheckComplete();
-  Routine CheckAIMoveState();
+  Routine CheckComplete();     // the sounds of its sleep, until the result view
+  Routine CheckAIMoveState();  // the sounds of the chase, until the result view
   bool IsStirring() const { return wakePercent > 0 || _makeNoiseManCount > 0; }
   void FallSilent();
 
   Ref<engine::Animator> _animator;
   int _makeNoiseManCount = 0;
   Ref<View_SleepMan> _view_sleepMan;
-  RoutineHandle routine_Audio;
+  RoutineHandle routine_Audio;  // CheckComplete or CheckAIMoveState; otherwise the dog stays silent
   Ref<LoopingAudioPlayer> _loopingAudioPlayerIdle, _loopingAudioPlayerMove;
 };
 

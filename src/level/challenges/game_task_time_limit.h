@@ -16,7 +16,7 @@ class GameTaskViewCom_TimeLimit : public GameTaskBaseViewCom {
  public:
   static std::string ConvertTime(int seconds);  // "02:05"
 
-  bool isSuccess() override;
+  bool isSuccess() override;  // also sets _isSuccess, which stops the clock
   void AfterResultHandle() override;
 
   int limitSec = 0;

@@ -19,6 +19,7 @@ class AICom_CheckCleanBagBase : public AICom_BehaviourBase {
   AICom_CheckCleanBagBase* SetCleanBagLocationList(std::vector<Vec3> positions);
   AICom_CheckCleanBagBase* SetItemContainerTs(SceneObject* container);
 
+  // Despite its name, the position of the can to go to.
   Vec3 cleanBagLocationTs() const { return _closestPos; }
 
  protected:

@@ -26,7 +26,7 @@ class View_SpecLevel_GameplayTips : public Component {
 class View_SpecLevel_TimeOut2 : public ViewBase_ButtonAdsTest {
  public:
   void ShowGiftInfo();
-  std::function<void()> SoldGoods() override;  // adds time
+  std::function<void()> SoldGoods() override;  // the result adds time
   void Function_GetReward() override;
   void Function_GetReward_NoThanks() override;
 
@@ -52,7 +52,7 @@ class View_SpecLevel_Finished : public ViewBase_ButtonAdsTest {
   std::vector<GiftData> CheckRewardInfo(int getGiftNum);  // also shows the gifts
   void RefreshData_TempToReal();
   void ClickBtnRetry();
-  std::function<void()> SoldGoods() override;  // pays the order's gold twice more
+  std::function<void()> SoldGoods() override;  // the result pays the order's gold twice more
   void Function_GetReward() override;
   void Function_GetReward_NoThanks() override;
 

@@ -64,7 +64,7 @@ class HouseGeneractor : public Component {
   void DestroyHouses();
   void GenerateParentRoot();
 
-  // For StepKind::furnish
+  // For the kinds of work, see StepKind::furnish and fillHouse
 
   struct GrassSurface {
     std::function<void()> paint;       // spawns the plane to paint on
@@ -82,6 +82,7 @@ class HouseGeneractor : public Component {
   const CellGrass* CellGrassOf(EnumGameStepType kind) const;
 
   // The first call lays a house's new tiles; later ones only make them dirty or clean, as the day requires.
+  // With `isCreateRT` the dirt is on a plane above them, so they are clean even on the day of polishing.
   void PullTile(int houseIndex, bool isCreateRT);
   // Turns each child, a model, into a slot "家具_k". The slot's children are "家具" with the model, the
   // hint "家具位置提示" and the receiver "放家具触发器接收器". The hint's template must be loaded.
@@ -90,6 +91,7 @@ class HouseGeneractor : public Component {
   void PullBreakableTile(int houseIndex);
   void CreateNewFurnitureParentTrans(int houseIndex);
   void CreateOldFurnitureParentTrans(int houseIndex);
+  // Fills the doorway with a threshold, or else with a piece of the floor.
   void SetDoorPlane(int houseIndex, bool isShowDoorPlane);
 
   // For making layouts
@@ -123,7 +125,7 @@ class HouseGeneractor : public Component {
 
   // house_generactor_outside.cpp
   void GenerateHouseOutside();
-  void GenerateSwimmingPool(Bounds& bounds);
+  void GenerateSwimmingPool(Bounds& bounds);  // extends `bounds` by the pool
   void GenerateFences(const Bounds& bounds);
   void GenerateFence(float totalWidth, float offset, HouseSide side);
   void GenerateRoadAndZebraCrossing(const Bounds& bounds);

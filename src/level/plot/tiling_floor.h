@@ -44,7 +44,7 @@ class TilingFloor {
                                                  SceneObject* tileParent);
 
   static void CalculateRoomAndTile(const SceneObject* floor, const SceneObject* tile);
-  static void TileScale();  // scales the tiles to fill the floor, unless their total width is exact
+  static void TileScale();  // scales the tiles to fill the floor, unless they already fit its width
   static SceneObject* InstantiateTile(const SceneObject* tile, SceneObject* tileParent, Vec3 pos, Vec3 angle,
                                       Vec3 scale);
   static SceneObject* InstantiateBreakedTile(const SceneObject* tile, SceneObject* parent);

@@ -242,7 +242,7 @@ std::vector<SSkillBuffData> SkillBuffManager::GetGiftSkillIdList() {
   }
   std::vector<SSkillBuffData> gifts;
   for (const int id : ItemDataSystem::OpenGiftBag(IsOffered(快速补给) ? kSupplyPack : kOtherPack, false)) {
-    // Replaces a skill that has no button today, because it would never arrive.
+    // A skill without a button today has nowhere to fly to, so this gives 属性提升 instead.
     const auto drawn = static_cast<ESkillBuffType>(id);
     const ESkillBuffType kind = IsOffered(drawn) ? drawn : 属性提升;
     const int kindId = static_cast<int>(kind);

@@ -47,12 +47,14 @@ class SkillBuffManager : public SingletonBehaviour<SkillBuffManager> {
 
   // Finding
 
-  int GetSkillBoxCount();  // returns a random number of boxes for this level
+  int GetSkillBoxCount();  // draws the number and notes it for the save; call it once a level
+  // Draws the skills in one box. Drawn kinds no longer count as new.
   std::vector<SSkillBuffData> GetGiftSkillIdList();
   void CreateSkillBUff(SCreateSkillBuffData data);
   void CreateSkillBUff(Vec3 originPosition, const std::vector<int>& gifts);
   void Receive(ESkillBuffType kind);  // adds one that was flying to its button
   bool IsFirstPopSkillType(ESkillBuffType type) const;
+  // From now on, the player knows this kind, and it needs no introduction.
   void RefreshPropSkillState(ESkillBuffType type) { _skillBuffPopDic[type] = false; }
 
   static void Describe(Type<SkillBuffManager>& type);

@@ -60,7 +60,7 @@ class UI_SkillSidePool : public SingletonBehaviour<UI_SkillSidePool> {
 // Shows for a moment, over the player's head, which skill was just used.
 class View_PopupUI : public Component {
  public:
-  Ref<SceneObject> Tran_roleHeadSkillUpPopup;  // a child for each kind, in their order
+  Ref<SceneObject> Tran_roleHeadSkillUpPopup;  // one child per skill, in the order of ESkillBuffType
 
   View_PopupUI* ShowSkillBuffPopup(ESkillBuffType kind);
 

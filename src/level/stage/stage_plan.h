@@ -24,6 +24,7 @@ struct StagePlan {
   struct Greeting : StageCamera {
     float lowerWithoutCard = 0;  // how much lower the eyes are without a challenge
     Vec2 comesFrom{};
+    // x and y as in At; z is the direction they face, in degrees.
     Vec3 owner{}, hero{}, companion{};
     std::vector<Vec3> dogs;
 

@@ -61,12 +61,12 @@ class BaseStepClass : public Component {
   // Counters for the steps
 
   int totalItemCount = 0;
-  int countForProgress = 0;
+  int countForProgress = 0;  // goods that are not in the can yet; only read by tests
   int throwGarbageNum = 0;
   int totalCellCount = 0;
   float totalArea = 0;
-  float paintedAreaForProgress = 0;
-  float basePlayerTotalRatio = 0;  // the share of the level's goods that the player can carry at once
+  float paintedAreaForProgress = 0;  // not an area: the share of the work that is in the can
+  float basePlayerTotalRatio = 0;    // the share of the level's goods that the player can carry at once
   // Both lists are in the order of the work.
   std::vector<std::shared_ptr<JudgeInteractionUseCell>> stepJudgeInteractionUseCellList;
   std::vector<std::shared_ptr<JudgeInteractionUseObj>> stepJudgeInteractionUseObjList;
@@ -106,7 +106,7 @@ class BaseStepClass : public Component {
   virtual void InitConfTools() {}      // sets up the stations in a level with rooms
   virtual void InitYewcroftTools() {}  // finds the stations of a garden
   virtual void InitRole(Src_BaseRoleControl* role) {}
-  virtual float GetProgress() { return progress; }
+  virtual float GetProgress() { return progress; }  // most overrides also refresh progressPart1 and 2
   virtual void CleanItems() {}
   virtual void UpgradeCapacity();  // first called before any InitRole
   virtual void UpgradeTools() {}
@@ -157,7 +157,7 @@ class BaseStepClass : public Component {
 
   Routine IEnum_CheckArrowCommon_Cell();
   Routine IEnum_CheckArrowCommon_Obj();
-  void TryGuideComplete(EGuideState state);
+  void TryGuideComplete(EGuideState state);  // marks `state` as reached, and the other state as not reached
 
   void SetDropItemContainerTs(SceneObject* container) { dropItemContainerTs = container; }
   RoutineHandle Delay(float seconds, std::function<void()> action);

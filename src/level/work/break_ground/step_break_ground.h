@@ -41,6 +41,7 @@ class Step_BreakGround : public CarryingStep {
   void InitGroundRbAndCollider();
   void InitCompanions();
   void Smash(SceneObject* tile);
+  // Breaks the tile loose. A moment later, its rubble can be collected.
   Routine CheckTileSleep(Ref<SceneObject> tile, Ref<Src_BaseRoleControl> role);
 
   std::shared_ptr<OpenParams_NotGrass> _op;

@@ -41,7 +41,7 @@ class Step_CollectGarbage : public CarryingStep {
   void Track(std::span<SceneObject* const> pieces);
   bool IsWaiting(const SceneObject* piece) const;
   void TakeFromFloor(SceneObject* piece);
-  Routine CheckDropDownGarbage();
+  Routine CheckDropDownGarbage();  // for a while, removes pieces that have fallen out of the world
   void RunVacuums();
   void KeepJudgeComplete();
 

@@ -23,6 +23,7 @@ class CutGrassHandler_Progress : public Component {
   void Begin(const GrassWork& work);
   int CheckWhetherDropGrassStack();  // returns how many are due, and counts them as dropped
   void DropGrassStack();
+  // These two set up the camera and the shader for the side on which the grass grows.
   static void CheckCameraUpDirection(GrassInteractionCamera* camera);
   static void CheckShaderUpDirection(SceneObject* grass);
 

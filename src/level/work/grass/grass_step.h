@@ -67,5 +67,5 @@ class GrassStep : public CarryingStep {
   virtual void UpdateTools();     // called in every frame, after the progress bar's update
   virtual void ReportCapacity();  // reports how full the player's carrier is
   virtual void Recharge(Src_BaseRoleControl* role, Vec3 station);
-  float CutShare() const;  // the share of all cells that are cut
+  float CutShare() const;
 };

@@ -87,7 +87,6 @@ void Src_RoleCutGrassLand::Cut(JudgeInteractionUseCell& grid) {
   const std::span<const GridCell> cut = grid.SetInteracted2(curTool->Position(), radius_, role->ID);
   if (cut.empty()) return;
   ShowTufts(cut, false);
-  // If the grass is single objects, cut cells are only noted when a new burst of clippings starts.
   if (stepLogic->grassObjs() && ShowsClippings()) return;
   NoteCut(grid, cut);
   ThrowClippings(_effectTemplate, _cutToolEffectNodeTs);

@@ -41,7 +41,7 @@ void AreaStep::PayForProgress() {
 
 void AreaStep::GameSuccess() {
   GoldManager::instance->EarnGoldByPaint(GetProgress());
-  WorkWave::Over(*this);
+  WorkWave::Over(*this);  // starts the wave; PaintEverything, called by CleanItems, waits for its end
   CleanItems();
   BaseStepClass::GameSuccess();
 }

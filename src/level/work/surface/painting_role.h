@@ -69,8 +69,8 @@ class PaintingRole : public Component {
   Ref<Src_PaintContinuityDecal> paintContinuityDecal;
   bool m_isAllPaintCheckColor = false;     // every checker is over a finished cell
   bool m_isCenterPaintCheckColor = false;  // the first checker is over a finished cell
-  bool canCutFallPaintAni = false;
-  std::optional<GridCell> targetCell;  // where the planner goes or the arrow points
+  bool canCutFallPaintAni = false;         // painting is allowed: the wait of RestartFallPaintIn is over
+  std::optional<GridCell> targetCell;      // where the planner goes or the arrow points
   Vec3 targetCellPos{};
 
  private:

@@ -22,8 +22,8 @@ class ScrubbingRole : public PaintingRole {
 
   void BeginScrubbing(BaseStepClass* step, Src_BaseRoleControl* worker, Grids grids,
                       engine::PaintBrush* brush);
-  void UpdatePaintState();  // call it in every physics step
-  void IsAlphaPaintPosition();
+  void UpdatePaintState();      // call it in every physics step
+  void IsAlphaPaintPosition();  // despite its name: reads the checkers if their result may have changed
   void ChangeState() override;
   virtual void Decal() = 0;  // paints one stroke
   virtual void RefreshPaintProgress() = 0;

@@ -33,7 +33,7 @@ class State : public Fsm {
   bool IsSteeredByHand() const { return isPlayer && !*GameTest::s_isPlayAuto; }
 
   const Ref<Src_BaseRoleControl> role;
-  const Ref<Src_RoleCutGrassWall> step;
+  const Ref<Src_RoleCutGrassWall> step;  // despite its name, the cutter; the step itself is step->Step()
   const bool isPlayer;
 };
 

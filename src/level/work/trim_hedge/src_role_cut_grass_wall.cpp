@@ -203,8 +203,7 @@ void Src_RoleCutGrassWall::Cut() {
   hasBitten_ = true;
   Paint(*_paintToolTrans, grid);
   ShowTufts(cut, false);
-  if (stepLogic->grassObjs() && ShowsClippings())
-    return;  // if the grass is single objects, cut cells are only noted when a new burst starts
+  if (stepLogic->grassObjs() && ShowsClippings()) return;
 
   NoteCut(grid, cut);
   Vec3& drop = CutGrassData::grassDropPos;
@@ -292,7 +291,7 @@ void Src_RoleCutGrassWall::RetrieveTool() {
   }
 }
 
-// Takes the cutter back if the day ends while it is on the hedge.
+// Only called by SwitchOff. Takes the cutter back if the day ends while it is on the hedge.
 void Src_RoleCutGrassWall::ShowWork() {
   if (!IsWorking() && role->isCutGrass_Vertical) RetrieveTool();
 }

@@ -31,7 +31,7 @@ class Src_RoleCutGrassWall : public GrassTool {
 
   void SetAbsorb(bool picksUp);
   void SetImmediatelyCutCheck();
-  void CheckElectricityUIEffect() const;
+  void CheckElectricityUIEffect() const;  // warns the player if the charge is used up
   static std::optional<std::vector<Vec3>> GetGrassPosList();
 
   // For the state machine.
