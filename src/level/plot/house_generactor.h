@@ -101,6 +101,7 @@ class HouseGeneractor : public Component {
   void CreateGarbage(int houseIndex);
   void ResetOverlapWall();  // opens the walls between neighbouring houses
   void GenerateFootpathFromDoorToRoad(const Bounds& bounds);
+  // `size` is the scale of each piece.
   SceneObject* GenerateZebraCrossing(Vec3 pos, Vec3 eulerAngles, Vec3 size, std::string name);
   void SavePosByNeedList();  // writes the garden's current positions into the layout
   void CalcArea();
@@ -129,7 +130,7 @@ class HouseGeneractor : public Component {
   void GenerateFences(const Bounds& bounds);
   void GenerateFence(float totalWidth, float offset, HouseSide side);
   void GenerateRoadAndZebraCrossing(const Bounds& bounds);
-  void GenerateRoad(Vec3 pos, Vec3 eulerAngles, Vec3 size, std::string name);
+  void GenerateRoad(Vec3 pos, Vec3 eulerAngles, Vec3 size, std::string name);  // `size` is a scale
   void GenerateGrass(const Bounds& bounds);
   void GenerateAirWall(const Bounds& bounds);
   SceneObject* InsitiantAirWall(std::string name, Vec3 pos, Vec3 scale);

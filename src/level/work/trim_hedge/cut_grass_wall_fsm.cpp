@@ -58,7 +58,7 @@ class CutGrassWallIdle : public State {
       curTime = 0;
       Hud().HideFallBucketBar();
     }
-    Hud().SetFallBucketProgress(curTime);
+    Hud().SetFallBucketProgress(curTime);  // full after 1 second, so `waitTime` must be 1
     if (!step->IsGuideCompleted) Guide();
   }
 
