@@ -88,7 +88,7 @@ void GameTaskCom_SleepMan::CreateDog(const std::shared_ptr<Template>& dog) {
       Copy(dog, LayerManager::Instance()->SceneLayer, kZero)->NeedInChildren<Src_PlayerControl>();
   sleepDogTs = role->Object();
   role->Add<GameTaskObjCom_SleepMan>();
-  role->MoveCtr()->ForceSettingPosition(spot, false)->ApplyForceSetting();
+  role->MoveCtr()->ForceSettingPosition(spot);
 }
 
 // The dog's sleep

@@ -67,7 +67,8 @@ void HouseGeneractor::CreateGarbage_New(SceneObject* containerTs, int amount) {
   int number = 0;
   for (const Vec3 point :
        MeshTool::GetRandomPointsInMesh(Required(floor, "a floor for its garbage"), amount, kDropHeight)) {
-    DropPiece(OneOf(kinds, "garbage templates"), parent, point, number++, false);
+    DropPiece(OneOf(kinds, "garbage templates"), parent, point, number, /*isAnimal=*/false);
+    ++number;
   }
   StartRoutine(SettleInTheDark(parent, floor->Need<engine::Renderer>()->WorldBounds()));
 }
@@ -84,10 +85,11 @@ void HouseGeneractor::CreateGarbage(int houseIndex) {
     DropPiece(kind, parent, parent->ToWorld(local), number, isAnimal);
   };
   for (int i = 0; i < house.garbageTotalCount; ++i) {
-    dropAnywhere(OneOf(house.garbageTemplates, "garbage templates"), i, false);
+    dropAnywhere(OneOf(house.garbageTemplates, "garbage templates"), i, /*isAnimal=*/false);
   }
   for (int i = 0; i < house.cockroachTotalCount; ++i) {
-    dropAnywhere(Required(GlobalData::GetTemplate(GameData::UseOneWorm()), "its critters loaded"), i, true);
+    dropAnywhere(Required(GlobalData::GetTemplate(GameData::UseOneWorm()), "its critters loaded"), i,
+                 /*isAnimal=*/true);
   }
   SettleAtOnce();  // a preview doesn't start with a dark screen
 }

@@ -208,7 +208,8 @@ void Step_CollectGarbage::ForceCollectSceneObject(SceneObject* piece, Src_BaseRo
   GarbageBagManager* bags = GarbageBagManagerDic.Get(role);
   if (!bags || !IsWaiting(piece)) return;
   TakeFromFloor(piece);
-  bags->AddToGarbageBag(piece, StepData(EnumGameStepType::吸垃圾).data().item_spacing, role->IsLevelPlayer());
+  const float piecesPerBag = StepData(EnumGameStepType::吸垃圾).data().item_spacing;
+  bags->AddToGarbageBag(piece, piecesPerBag, role->IsLevelPlayer());
   UpdateProgressBar();
   progressInRoom = 1 - ShareOf(WaitCollectedItems.size(), totalCrashTileFragmentCount);
   if (floor_ && WaitCollectedItems.empty()) floor_->SweepAll(piece->Position());

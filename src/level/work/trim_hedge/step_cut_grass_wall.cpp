@@ -56,8 +56,8 @@ void Step_CutGrassWall::Furnish(HouseGeneractor& builder, SceneObject* container
     Copy(Required(builder.levelConfig->template_cutGrassLand_paintPlane, "a paint plane"), container)
         ->SetLocalPlacement(hedge->LocalPosition(), Euler(-90, 0, 0), {scale.x, 1, scale.y});
   };
-  builder.CreateGrassSurface(
-      container, {.paint = paint, .plant = [&] { return builder.SpwanNewGrass(container, true); }});
+  const auto plant = [&] { return builder.SpwanNewGrass(container, /*isWall=*/true); };
+  builder.CreateGrassSurface(container, {.paint = paint, .plant = plant});
 }
 
 void Step_CutGrassWall::ShowDone(SceneObject* hedge) {
@@ -94,7 +94,7 @@ void Step_CutGrassWall::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) 
 
   StartRoutine(IEnum_CheckArrow());
   InitCompanions()
-      ->SetSupplyLocation(TriggerOf(Area(kChargingArea)), false)
+      ->SetSupplyLocation(TriggerOf(Area(kChargingArea)), /*finalNeedFull=*/false)
       ->SetCutGrassWallWork(gardenLogic->currStepTs->NeedChild(kWorkArea));
 }
 
@@ -168,7 +168,7 @@ void Step_CutGrassWall::UpgradeCapacity() {
   GrassStep::UpgradeCapacity();
   const ESkillBuffType skill = SkillBuffManager::Instance()->CurrentUseItem;
   if (skill != ESkillBuffType::快速回收 && skill != ESkillBuffType::属性提升) return;
-  RecoverPower(player, player->Object()->Position(), false);
+  RecoverPower(player, player->Object()->Position(), /*isTrigger=*/false);
   PlayersCutter().SetImmediatelyCutCheck();
 }
 
