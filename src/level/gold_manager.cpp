@@ -41,7 +41,7 @@ GoldManager* GoldManager::Init() {
 
   levelGetGold = 0;
   currAmount = 0;
-  gameUI_->UpdateGold(0, 0, true);
+  gameUI_->UpdateGold(0, 0, /*isTodaysPay=*/true);
   return this;
 }
 
@@ -78,7 +78,7 @@ int GoldManager::GoldFor(int amount) {
 
 void GoldManager::Earn(int total, float countSeconds) {
   levelGetGold = total;
-  gameUI_->UpdateGold(total, countSeconds, true);
+  gameUI_->UpdateGold(total, countSeconds, /*isTodaysPay=*/true);
   GoldEffect::Create(gameUI_->gold->Object(), {});
 }
 

@@ -17,7 +17,8 @@ void CountViews(int more) {
 void PauseGame::CheckPauseStatus() {
   if (!PlayManager::instance) return;
   Log("pauseGameViewNum:", *pauseGameViewNum);
-  if (BaseStepClass* step = PlayManager::instance->currentStepClass) step->SetPauseRoleControl(!IsPaused());
+  if (BaseStepClass* step = PlayManager::instance->currentStepClass)
+    step->SetPauseRoleControl(/*inControl=*/!IsPaused());
 }
 
 DESCRIBED(PauseGameCom_AwakeAndDestroy);

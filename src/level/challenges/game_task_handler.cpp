@@ -132,7 +132,7 @@ Routine GameTaskTools::ShowSubject(std::function<void()> lookAtIt, float seconds
   co_await Seconds(kSecondsBeforeSubject);
   lookAtIt();
   co_await Seconds(cameras->lastVcamCatTime + seconds);
-  cameras->ShowPlayerVcam(true);
+  cameras->ShowPlayerVcam(/*needTransition=*/true);
   co_await Seconds(cameras->lastVcamCatTime);
   afterwards();
 }

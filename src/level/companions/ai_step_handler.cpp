@@ -82,7 +82,7 @@ void AIStepHandler_GirlFriend::OnStart() {
   for (const Ref<Src_PlayerControl> role : PlayManager::instance->player->listPlayerAndEmployee) {
     if (IsCompanion(*role, ERelationship::Friend) || IsCompanion(*role, ERelationship::Employee) ||
         (GameTest::s_isPlayAuto && role->IsLevelPlayer())) {
-      AddAI(role, false, kFriendCollectWait)->SetCutGrassWallWork(_workTriggerAreaTs);
+      AddAI(role, /*dumpsAtOnce=*/false, kFriendCollectWait)->SetCutGrassWallWork(_workTriggerAreaTs);
     }
   }
 }
@@ -90,7 +90,7 @@ void AIStepHandler_GirlFriend::OnStart() {
 void AIStepHandler_Dog::OnStart() {
   for (const Ref<Src_PlayerControl> role : PlayManager::instance->player->listPlayerAndEmployee) {
     if (!IsCompanion(*role, ERelationship::Dog)) continue;
-    AddAI(role, true, kDogCollectWait)
+    AddAI(role, /*dumpsAtOnce=*/true, kDogCollectWait)
         ->SetFollowTarget(_followTargetTs)
         ->SetDogAddGrassWork(_isOpen_dogAddGrassWork)
         ->SetDogPolishWork(_isOpen_dogPolishWork)

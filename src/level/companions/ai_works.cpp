@@ -41,8 +41,8 @@ Routine AIWorkCom_FindObj::Fetch() {
   while (things->IsHaveUnInteractedObj()) {
     co_await NextFrame();
     co_await NextFrame();
-    const Ref<SceneObject> thing =
-        things->GetRandomRangeObj(RolePosition(), Object()->Forward(), kConeAheadDegrees, true, kConeLength);
+    const Ref<SceneObject> thing = things->GetRandomRangeObj(
+        RolePosition(), Object()->Forward(), kConeAheadDegrees, /*useList2=*/true, kConeLength);
     if (!thing) break;  // somebody else took the last one meanwhile
     while (thing && things->IsHaveObj(thing)) {
       Planner()->GoToTargetPosition(thing->Position());

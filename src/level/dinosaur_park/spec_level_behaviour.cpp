@@ -49,7 +49,7 @@ void LetEverybodyMove(bool move) {
 
 void SpecLevelGameViewHandle::OnStart() {
   _view_game = PlayManager::instance->gameUI;
-  SetGiftIcon(-1);
+  SetGiftIcon(-1);  // no gift has just been won
   StartRoutine(CheckGiftProgress());
 }
 

@@ -140,7 +140,7 @@ void EmployeeManager::CreateEmployeeWaitList() {
     offer.employee->Init();
     offer.employee->InitPosition(offer.area->Position() + kForward * (hireTriggerSize.z / 2 + kBehindArea));
     offer.employee->Object()->SetRotation(LookRotation(-kForward));
-    if (IsHired(k)) Join(k, true);
+    if (IsHired(k)) Join(k, /*besidePlayer=*/true);
   }
 }
 
@@ -235,7 +235,7 @@ void EmployeeManager::HireMan(int index) {
   if (index >= std::ssize(offers) || !offers[index].employee) return;  // the worker appears in the next level
   offers.at(index).area->SetActive(false);
   refreshRemainTimeRoutine.Stop();
-  Join(index, false);
+  Join(index, /*besidePlayer=*/false);
 }
 
 void EmployeeManager::Join(int index, bool besidePlayer) {

@@ -96,11 +96,11 @@ void HouseGeneractor::SpawnPaintPlane(SceneObject* parent, const std::shared_ptr
 }
 
 CellGrass HouseGeneractor::SpwanNewGrass(SceneObject* stepCoreTs, bool isWall) const {
-  return PlantSurface(stepCoreTs, grassTemplates, isWall, false);
+  return PlantSurface(stepCoreTs, grassTemplates, isWall, /*grows=*/false);
 }
 
 CellGrass HouseGeneractor::SpwanNewAddGrass(SceneObject* stepCoreTs, bool isWall) const {
-  CellGrass lawn = PlantSurface(stepCoreTs, grassGrowTemplates, isWall, true);
+  CellGrass lawn = PlantSurface(stepCoreTs, grassGrowTemplates, isWall, /*grows=*/true);
   for (SceneObject* blade : lawn.parent->Children()) blade->SetActive(false);
   return lawn;
 }

@@ -102,11 +102,11 @@ TilingFloor::Tiles TilingFloor::InstantiateBreakableTile(const SceneObject* floo
   const auto lay = [&] {
     switch (tiling_type) {
       case 平铺:
-        return TilingGridTile(floor, tile, tileParentTrans, false, broken);
+        return TilingGridTile(floor, tile, tileParentTrans, /*isRandomRotate=*/false, broken);
       case 工字铺:
-        return TilingStripTile(floor, tile, tileParentTrans, kHalfOffset, false, broken);
+        return TilingStripTile(floor, tile, tileParentTrans, kHalfOffset, /*isRandomRotate=*/false, broken);
       case 步步高铺:
-        return TilingStripTile(floor, tile, tileParentTrans, kFifthOffset, false, broken);
+        return TilingStripTile(floor, tile, tileParentTrans, kFifthOffset, /*isRandomRotate=*/false, broken);
       case 鱼骨铺:
         return TilingFishboneTile(floor, tile, tileParentTrans, broken);
       default:

@@ -233,8 +233,9 @@ GridCell JudgeInteractionUseCell::GetRandomRangeUnInteractedCell(const Src_BaseR
              Distance(mate->Object()->Position(), here) <= distance;
     });
     if (isTaken) continue;
-    const GridCell cell = GetRandomRangeUnInteractedCell(here, direction, angle, false, distance);
+    const GridCell cell =
+        GetRandomRangeUnInteractedCell(here, direction, angle, /*useList2=*/false, distance);
     if (cell != constNoneVer2) return cell;
   }
-  return GetRandomRangeUnInteractedCell(here, forward, angle, true, distance);
+  return GetRandomRangeUnInteractedCell(here, forward, angle, /*useList2=*/true, distance);
 }

@@ -102,9 +102,10 @@ SceneObject* JudgeInteractionUseObj::GetRandomRangeObj(const Src_BaseRoleControl
       return mate && mate != role && mate->IsInRoom() && cone.Contains(mate->Object()->Position());
     });
     if (isTaken) continue;
-    if (SceneObject* obj = GetRandomRangeObj(here, direction, angle, false, 0)) return obj;
+    if (SceneObject* obj = GetRandomRangeObj(here, direction, angle, /*useList2=*/false, /*distance=*/0))
+      return obj;
   }
-  return GetRandomRangeObj(here, forward, angle, true, 0);
+  return GetRandomRangeObj(here, forward, angle, /*useList2=*/true, /*distance=*/0);
 }
 
 void JudgeInteractionUseObj::DrawDebug() const {

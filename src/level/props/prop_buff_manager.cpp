@@ -174,7 +174,7 @@ Routine PropBuffManager::Cycle() {
       co_await Seconds(kIdleTurnSeconds);
       co_await NextFrame();
     } else {
-      SpawnProp(id, false);
+      SpawnProp(id, /*isLevelUnlock=*/false);
       if (id != IdOf(金钱袋子)) gameUI->ShowSideItem(id, true);
       float wait = NewConfig::CommonValue("item_cd_b");
       do {

@@ -85,5 +85,5 @@ void SideButtonItem::Answer() {
 void SideButtonItem::OnClickButton() {
   isOnOffer_ = false;
   if (_itemsType != EItemsType::电池) m_Animator->Play("侧边按钮消失");
-  PropBuffManager::Instance()->PropsAction(_itemsType, true);
+  PropBuffManager::Instance()->PropsAction(_itemsType, /*fromSide=*/true);
 }

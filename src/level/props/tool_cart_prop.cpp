@@ -143,7 +143,7 @@ Routine ToolCartProp::ShowUnlock() {
   co_await Appear();
   co_await Seconds(kUnlockShowSeconds);
   cart_->liveParticleObj->SetActive(false);
-  Level().cameraNode->ShowPlayerVcam(true);
+  Level().cameraNode->ShowPlayerVcam(/*needTransition=*/true);
   OfferOnCartButton(工具车);
   GameManager::SetPlayerCanTouch(true);
 }
@@ -287,7 +287,7 @@ Routine ToolCartProp::DrainBattery() {
     if (hasSpare && _batteryUnlock && charge <= spareFrom) {
       hasSpare = false;
       _batteryUnlock = false;
-      Props().SpawnProp(IdOf(电池), false);
+      Props().SpawnProp(IdOf(电池), /*isLevelUnlock=*/false);
       OfferOnCartButton(电池);
     }
     const bool isLow = charge <= kLowCharge;

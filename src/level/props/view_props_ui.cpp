@@ -96,7 +96,7 @@ void View_PropsUI::WatchAdvert() {
 
 void View_PropsUI::GetPropEffect() {
   HidePropsUI();
-  PropBuffManager::Instance()->PropsAction(_itemsType, false);
+  PropBuffManager::Instance()->PropsAction(_itemsType, /*fromSide=*/false);
 }
 
 void View_PropsUI::HidePropsUI() { PropBuffManager::Instance()->HidePropsUI(_itemsType); }

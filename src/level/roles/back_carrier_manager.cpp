@@ -42,7 +42,7 @@ void BackCarrierManager::Init(Src_BaseRoleControl* worker, SceneObject* dropPoin
   pull_target_trans = dropPoint;
   RefreshRoleHeadInfo();
   ShowRack();
-  if (layType == ELayType::Spread) InitStaticLayoutCrashTiles(false);
+  if (layType == ELayType::Spread) InitStaticLayoutCrashTiles(/*isSwitch=*/false);
   if (!fxPoolParent) fxPoolParent = SceneObject::Create("Fx Pool", LayerManager::Instance()->StepTempLayer);
 }
 
@@ -91,7 +91,7 @@ void BackCarrierManager::AddToBackCarrier(SceneObject* piece, float upDistance, 
     });
   }
   RefreshRoleHeadInfo();
-  PlayWorkSound(false);
+  PlayWorkSound(/*thrown=*/false);
 }
 
 Vec3 BackCarrierManager::PlaceOfLast(float upDistance) const {
@@ -189,7 +189,7 @@ void BackCarrierManager::Jump() {
     Receive(holder->Parent());
     Destroy(holder);
   });
-  PlayWorkSound(true);
+  PlayWorkSound(/*thrown=*/true);
 }
 
 void BackCarrierManager::CleanGarbage() {

@@ -68,7 +68,7 @@ void FriendsManager::Join(int id, ERelationship relationship) {
   const Ref<StaffMoveController> mover = companion->MoveCtr();
   mover->ForceSettingPosition(level.gardenLogic->playerBornPos);
   mover->Controller()->SetEnabled(true);
-  level.player->AddEmployee(companion, id, true, relationship);
+  level.player->AddEmployee(companion, id, /*isInit=*/true, relationship);
   friendList.push_back(companion);
 }
 

@@ -94,7 +94,7 @@ void Src_BaseRoleControl::InitTools(ERoleModelType type, RoleToolsLogic* tools) 
   cleanPool_rg = poolBrush ? poolBrush->Get<RigidBody>() : nullptr;
   if (Src_VirtualCameraNode* rig = IsLevelPlayer() ? PlayManager::instance->cameraNode.Get() : nullptr) {
     rig->ChangeCleanPoolVcamTarget(poolBrush);
-    rig->ShowPlayerVcam(true);
+    rig->ShowPlayerVcam(/*needTransition=*/true);
   }
   playerMoveAndAnimatorController->ani = ani;
   playerMoveAndAnimatorController->ani_ToCart = ani_ToCart;

@@ -57,7 +57,7 @@ void Src_PlayerControl::Init() {
 }
 
 void Src_PlayerControl::Equip() {
-  if (_generator) _generator->Init(ID, true, "");
+  if (_generator) _generator->Init(ID, /*isShowDisplay=*/true, /*colourName=*/"");
   roleToolsLogic->BindArtTools();  // dressing has made a new renderer
   InitUpgradeTools();
   roleToolsField->BindFieldTools(roleToolsLogic);  // the upgrade may have replaced models
@@ -75,7 +75,10 @@ void Src_PlayerControl::SelfFixedUpdate() {
 }
 
 void Src_PlayerControl::PlaceAt(Vec3 position, Quat rotation) {
-  MoveCtr()->ForceSettingPosition(position, false)->ForceSettingRotate(rotation, false)->ApplyForceSetting();
+  MoveCtr()
+      ->ForceSettingPosition(position, /*autoApply=*/false)
+      ->ForceSettingRotate(rotation, /*autoApply=*/false)
+      ->ApplyForceSetting();
   initPosition = position;
   initRotation = rotation;
 }

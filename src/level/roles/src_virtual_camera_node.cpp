@@ -50,7 +50,7 @@ void Src_VirtualCameraNode::Init(float angleY) {
   offset = Euler(0, angleY, 0) * Vec3(0, offset.y, -Length(Flat(offset)));
   const Vec3 angles = Vcam_Player->EulerAngles();
   Vcam_Player->SetEulerAngles({angles.x, angleY, angles.z});
-  ShowPlayerVcam(false);
+  ShowPlayerVcam(/*needTransition=*/false);
 }
 
 void Src_VirtualCameraNode::Show(SceneObject* camera, bool needTransition) {
@@ -85,7 +85,7 @@ void Src_VirtualCameraNode::OnLateFrame() {
 void Src_VirtualCameraNode::SetToolsCartEnterObj(SceneObject* camera) {
   if (Vcam_ToolsCartEnter) Vcam_ToolsCartEnter->SetActive(false);
   Vcam_ToolsCartEnter = camera;
-  ShowToolsCartEnterVcam(true);
+  ShowToolsCartEnterVcam(/*needTransition=*/true);
 }
 
 void Src_VirtualCameraNode::HideAllVcam() {
@@ -125,17 +125,17 @@ void Src_VirtualCameraNode::ChangeCutGrassVerticalVcamTarget_BeforeShowPlayer() 
 
 void Src_VirtualCameraNode::ChangeFlowerCameraTarget(SceneObject* target) {
   Aim(CameraOn(Vcam_GameTask_Flower), nullptr, target);
-  Show(Vcam_GameTask_Flower, true);
+  Show(Vcam_GameTask_Flower, /*needTransition=*/true);
 }
 
 void Src_VirtualCameraNode::ChangeFlowerCameraTarget2(SceneObject* target) {
   Aim(CameraOn(Vcam_GameTask_Flower), target, target);
-  Show(Vcam_GameTask_Flower, true);
+  Show(Vcam_GameTask_Flower, /*needTransition=*/true);
 }
 
 void Src_VirtualCameraNode::ChangeSleepManCameraTarget(SceneObject* target) {
   Aim(CameraOn(Vcam_GameTask_SleepMan), target, target);
-  Show(Vcam_GameTask_SleepMan, true);
+  Show(Vcam_GameTask_SleepMan, /*needTransition=*/true);
 }
 
 void Src_VirtualCameraNode::Describe(Type<Src_VirtualCameraNode>& type) {

@@ -30,8 +30,8 @@ class Src_VirtualCameraNode : public Component {
   void ShowStageVcam(const StageCamera& camera, Vec3 feet, bool isAlone, bool needTransition);
   void ShowColorMixVCam(SceneObject* camera, bool needTransition) { Show(camera, needTransition); }
   void SetToolsCartEnterObj(SceneObject* camera);
-  void Once() { ShowPlayerVcam(false); }
-  void ShowInitVcam() { ShowPlayerVcam(false); }
+  void Once() { ShowPlayerVcam(/*needTransition=*/false); }
+  void ShowInitVcam() { ShowPlayerVcam(/*needTransition=*/false); }
   void HideAllVcam();
   void ChangeVcamCatTime(bool needTransition, const engine::CameraBlend& blend);
 

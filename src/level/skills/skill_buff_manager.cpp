@@ -85,7 +85,8 @@ void SkillBuffManager::ShowPanel(bool show) {
 
 void SkillBuffManager::CreateSkill() {
   for (ESkillBuffType kind : kKinds) {
-    if (IsOffered(kind) && !Item(kind)) _skillBuffItemDic.push_back(SkillBuffItem::Create(kind, true));
+    if (IsOffered(kind) && !Item(kind))
+      _skillBuffItemDic.push_back(SkillBuffItem::Create(kind, /*stepCanUse=*/true));
   }
 }
 
@@ -241,7 +242,8 @@ std::vector<SSkillBuffData> SkillBuffManager::GetGiftSkillIdList() {
     return {{IsFirstPopSkillType(lesson->kind), static_cast<int>(lesson->kind), lesson->count}};
   }
   std::vector<SSkillBuffData> gifts;
-  for (const int id : ItemDataSystem::OpenGiftBag(IsOffered(快速补给) ? kSupplyPack : kOtherPack, false)) {
+  for (const int id :
+       ItemDataSystem::OpenGiftBag(IsOffered(快速补给) ? kSupplyPack : kOtherPack, /*isGet=*/false)) {
     // A skill without a button today has nowhere to fly to, so this gives 属性提升 instead.
     const auto drawn = static_cast<ESkillBuffType>(id);
     const ESkillBuffType kind = IsOffered(drawn) ? drawn : 属性提升;

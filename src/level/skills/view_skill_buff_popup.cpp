@@ -25,7 +25,7 @@ void View_SkillBuffPopup::Take() {
     Analytics::LogEvent("开局增幅弹窗");
     if (self) self->Object()->SetActive(false);
   };
-  SkillBuffManager::Instance()->Using(ESkillBuffType::属性提升, taken, true);
+  SkillBuffManager::Instance()->Using(ESkillBuffType::属性提升, taken, /*isPopup=*/true);
 }
 
 void View_SkillBuffPopup::Describe(Type<View_SkillBuffPopup>& type) {

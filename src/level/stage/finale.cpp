@@ -98,7 +98,7 @@ void Finale::Begin(Src_PlayerControl* hero, SceneObject* client, FinaleMood mood
     }
   }
   PlayManager::instance->cameraNode->ShowStageVcam(
-      plan, isAlone ? (middle + StagePlan::At(plan.owner)) / 2.f : middle, isAlone, true);
+      plan, isAlone ? (middle + StagePlan::At(plan.owner)) / 2.f : middle, isAlone, /*needTransition=*/true);
   if (hasWon) ThrowConfetti(*hero->Object()->NeedChild("confetti"), middle);
 }
 

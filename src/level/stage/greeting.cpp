@@ -47,7 +47,7 @@ void Greeting::Begin() {
     for (float& eyes : camera.eyes) eyes += plan.lowerWithoutCard;
   }
   PlayManager::instance->cameraNode->ShowStageVcam(camera, StagePlan::At({0, plan.hero.y}),
-                                                   Player().listEmployee.empty(), false);
+                                                   Player().listEmployee.empty(), /*needTransition=*/false);
   StartRoutine(Play());
 }
 
@@ -136,7 +136,7 @@ void Greeting::OnDisable() { StopAllRoutines(); }
 
 void Greeting::End() {
   const Ref<Src_VirtualCameraNode> cameras = PlayManager::instance->cameraNode;
-  if (cameras->Vcam_Result->IsActive()) cameras->ShowPlayerVcam(true);
+  if (cameras->Vcam_Result->IsActive()) cameras->ShowPlayerVcam(/*needTransition=*/true);
   PlayManager::instance->gameUI->Reveal(View_GameUI::Overlay::Work);
   if (const Ref<View_GameTaskPopup> challenge = UI::getView<View_GameTaskPopup>()) challenge->RaiseCard();
   props_.BringBack();

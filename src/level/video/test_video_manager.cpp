@@ -90,7 +90,7 @@ void TestVideoManager::ShowUI() {
 
 void TestVideoManager::HideUI() {
   videoVcamObj->SetActive(false);
-  PlayManager::instance->cameraNode->ShowPlayerVcam(true);
+  PlayManager::instance->cameraNode->ShowPlayerVcam(/*needTransition=*/true);
   videoUI->Object()->SetActive(false);
 }
 

@@ -45,7 +45,7 @@ std::optional<Vec3> BaseStepClass::NeededPlace(Judges judges) {
   isAllWorked_ = true;
   if (!dropItemContainerTs) return _v;  // no pieces to point at, so the arrow stays
   return dropItemContainerTs->ChildCount() > 0 ? dropItemContainerTs->NeedChild(0)->Position()
-                                               : PlaceOfCan(false);
+                                               : PlaceOfCan(/*nearest=*/false);
 }
 
 // Asking the current judge for open work also updates its isAllInteracted(), on which CurrentJudge relies.

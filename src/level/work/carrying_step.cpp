@@ -101,14 +101,15 @@ void CarryingStep::PlayPaySound(const Src_BaseRoleControl* thrower) const {
 
 void CarryingStep::UpgradeCapacity() {
   BaseStepClass::UpgradeCapacity();
-  if (SkillBuffManager::Instance()->CurrentUseItem == ESkillBuffType::快速回收) RecoverGoods(player, false);
+  if (SkillBuffManager::Instance()->CurrentUseItem == ESkillBuffType::快速回收)
+    RecoverGoods(player, /*isTrigger=*/false);
 }
 
 void CarryingStep::ArrowUpdate() {
   if (_v == kZero) {
     player->ArrowHide();
   } else {
-    player->ArrowUse(_v, true);
+    player->ArrowUse(_v, /*showTargetArrow=*/true);
   }
 }
 
@@ -134,7 +135,7 @@ SceneObject* CarryingStep::CanOf(const Collider* trigger) {
 
 void CarryingStep::SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) {
   if (SceneObject* can = CanOf(other)) {
-    RecoverGoods(role, true, can);
+    RecoverGoods(role, /*isTrigger=*/true, can);
     SetAtCan(role, true);
   }
 }

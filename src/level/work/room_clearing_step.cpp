@@ -156,7 +156,7 @@ float RoomClearingStep::GetProgress() {
 
 void RoomClearingStep::SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) {
   if (other->Object() != addToolsTriggerObj.Get() || IsRoleInRoom(role)) return;
-  RecoverGoods(role, true);
+  RecoverGoods(role, /*isTrigger=*/true);
   role->AIController->StopMove();
   Delay(pullGarbageTime, [this, planner = role->AIController] {
     if (planner && !isSuccess) planner->StartMove();
@@ -174,7 +174,8 @@ void RoomClearingStep::RecoverGoods(Src_BaseRoleControl* role, bool isTrigger, S
 
 // The bar is full before the last loads are in the can, so they are paid for here.
 void RoomClearingStep::GameSuccess() {
-  for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) RecoverGoods(role, false);
+  for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee)
+    RecoverGoods(role, /*isTrigger=*/false);
   CleanItems();
   CarryingStep::GameSuccess();
 }
@@ -197,7 +198,7 @@ void RoomClearingStep::ArrowUpdate() {
     const Vec3 can = addToolsTriggerObj->Need<Collider>()->WorldBounds().Centre();
     player->ArrowUse(isInRoom ? doorPosition - doorForward : can, !isInRoom);
   } else if (!isInRoom && upgrades && GameData::NeedUpgradeGuide()) {
-    player->ArrowUse(upgrades->Position(), true);
+    player->ArrowUse(upgrades->Position(), /*showTargetArrow=*/true);
   } else if (isFull) {
     player->ArrowHide();
   } else {
@@ -210,7 +211,8 @@ void RoomClearingStep::PointAtWork(bool isInRoom) {
   const JudgeInteractionUseObj* things = whole ? whole : FirstAtWork(m_judgeInteractionUseObjCollet);
   const bool hasWorked = guideStateDic.Get(EGuideState::FirstWork);
   if (!things || (!isInRoom && hasWorked)) return player->ArrowHide();
-  if (!isInRoom) return player->ArrowUse(whole ? doorPosition + doorForward : doorPosition, false);
+  if (!isInRoom)
+    return player->ArrowUse(whole ? doorPosition + doorForward : doorPosition, /*showTargetArrow=*/false);
 
   const bool isLesson = whole && !hasWorked;
   if (!isLesson && progressInRoom < autoGuideProgress) return player->ArrowHide();
@@ -221,7 +223,7 @@ void RoomClearingStep::PointAtWork(bool isInRoom) {
     guideInterval = 0;
     if (!whole) Log("targetGuideObj name = ", targetGuideObj->name);
   }
-  player->ArrowUse(targetGuideObj->Position(), false);
+  player->ArrowUse(targetGuideObj->Position(), /*showTargetArrow=*/false);
 }
 
 // Roles steered by the AI

@@ -206,7 +206,8 @@ void Step_BreakGround::CollectSceneObject(SceneObject* piece, Src_BaseRoleContro
   BackCarrierManager* carrier = CarrierOf(role);
   if (!carrier || carrier->IsFull() || carrier->IsPull || !std::erase(WaitCollectedItems, piece)) return;
   const Vec3 size = piece->Need<MeshRenderer>()->WorldBounds().Size();  // read before the carrier tilts it
-  carrier->AddToBackCarrier(piece, StepData(EnumGameStepType::破碎地面).data().item_spacing, 1);
+  carrier->AddToBackCarrier(piece, StepData(EnumGameStepType::破碎地面).data().item_spacing,
+                            /*finalScale=*/1);
   piece->SetLocalScale(piece->LocalScale() * std::min(kWidestOnTheBack / std::max(size.x, size.z), 1.f));
   progressInRoom = 1 - ShareOf(WaitCollectedItems.size(), totalItemCount);
   ThrowLastPieces();

@@ -258,13 +258,15 @@ void Src_RolePaintSwimmingPool::ArrowUpdate() {
   const bool needsEmptying = IsFull() && !isReached(EGuideState::FirstRecovery);
 
   if (IsInPool()) {
-    if (needsEmptying) return player.ArrowUse(pool_->StopStationOf(role)->Position(), true);
+    if (needsEmptying)
+      return player.ArrowUse(pool_->StopStationOf(role)->Position(), /*showTargetArrow=*/true);
     if (IsFull()) return player.ArrowHide();
     return PointAtWorkLeft(cleaner->HeadPlace());
   }
   if (cleanSwimmingState != ECleanSwimmingState::Exited) return player.ArrowHide();
   if (needsEmptying)
-    return player.ArrowUse(stepLogic->toolsTriggerArea->Need<Collider>()->WorldBounds().Centre(), true);
+    return player.ArrowUse(stepLogic->toolsTriggerArea->Need<Collider>()->WorldBounds().Centre(),
+                           /*showTargetArrow=*/true);
   if (PointAtUpgrades()) return;
   const bool looksForStation = !pool_->StandsInWorkArea(role) && !isReached(EGuideState::FirstWork);
   // Starts the search nearer to the current station, or the arrow could switch back and forth between two.
@@ -272,7 +274,7 @@ void Src_RolePaintSwimmingPool::ArrowUpdate() {
   if (pointsAt_) from = engine::MoveTowards(from, pointsAt_->Position(), kStaysWithStation);
   pointsAt_ = looksForStation ? pool_->GetNearestAreaObj(from) : nullptr;
   if (pointsAt_) {
-    player.ArrowUse(pointsAt_->Position(), true);
+    player.ArrowUse(pointsAt_->Position(), /*showTargetArrow=*/true);
   } else {
     player.ArrowHide();
   }

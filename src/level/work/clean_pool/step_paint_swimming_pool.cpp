@@ -238,7 +238,7 @@ Routine Step_PaintSwimmingPool::MoveToolIntoPool(Role role, int station) {
   worker->cleanSwimmingState = Entering;
   role->AIController->ForceEndMove();
   role->LoseControll();
-  if (role->IsLevelPlayer()) Cameras().ShowCleanPoolVcam(true);
+  if (role->IsLevelPlayer()) Cameras().ShowCleanPoolVcam(/*needTransition=*/true);
 
   co_await worker->cleaner->Lower(stopWorkAreas.at(station)->Position());
   usedWorkAreaDic[role->ID] = station;
@@ -254,7 +254,7 @@ void Step_PaintSwimmingPool::ExitEnd(Role role) {
   if (!WorkerOf(role).IsInPool()) return;
   WorkerOf(role).cleanSwimmingState = Exiting;
   ReleaseStopStation(role);
-  if (role->IsLevelPlayer()) Cameras().ShowPlayerVcam(true);
+  if (role->IsLevelPlayer()) Cameras().ShowPlayerVcam(/*needTransition=*/true);
   flights_[role->ID] = StartRoutine(MoveToolBackToPlayer(role));
 }
 
@@ -306,7 +306,7 @@ void Step_PaintSwimmingPool::UpgradeTools() {
 void Step_PaintSwimmingPool::UpgradeRoleAndToolCart() {
   Src_RolePaintSwimmingPool& worker = WorkerOf(player);
   const float used = worker.UsedRatio();
-  if (worker.cleanSwimmingState != Exited) Cameras().ShowPlayerVcam(false);
+  if (worker.cleanSwimmingState != Exited) Cameras().ShowPlayerVcam(/*needTransition=*/false);
   BreakOff(player);
   worker.Init(this, player);
   worker.SwitchInit(used);

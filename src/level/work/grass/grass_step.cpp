@@ -38,7 +38,7 @@ void GrassStep::Furnish(HouseGeneractor& builder, SceneObject* lawn) {
       lawn,
       {.paint =
            [&] { builder.SpawnPaintPlane(lawn, builder.levelConfig->template_cutGrassLand_paintPlane, 0); },
-       .plant = [&] { return builder.SpwanNewGrass(lawn, false); }});
+       .plant = [&] { return builder.SpwanNewGrass(lawn, /*isWall=*/false); }});
 }
 
 void GrassStep::ShowDone(SceneObject* lawn) {
@@ -76,8 +76,9 @@ void GrassStep::AddGrid(std::shared_ptr<JudgeInteractionUseCell> grid) {
 
 void GrassStep::AddMaskedGrid(const SceneObject* grass, const engine::Material& material, EPlaneModel plane,
                               const GrassMask& mask) {
-  const auto grid = std::make_shared<JudgeInteractionUseCell>(
-      grass, CutGrassData::kGridSize, CutGrassData::kGridSize, plane, CheckUVScale(material), false);
+  const auto grid =
+      std::make_shared<JudgeInteractionUseCell>(grass, CutGrassData::kGridSize, CutGrassData::kGridSize,
+                                                plane, CheckUVScale(material), /*isGrassObj=*/false);
   for (const GridCell bare : CutGrassData::LoadMaskTextureCompleted(material.GetTexture(mask.texture).get(),
                                                                     mask.storageName, mask.channel)) {
     grid->SetOriginMaskTexturePos(bare);
@@ -148,7 +149,7 @@ void GrassStep::SelfUpdate() {
 // charger may be off screen.
 void GrassStep::ArrowUpdate() {
   if (!handler_electricity || !handler_electricity->IsEmpty()) return CarryingStep::ArrowUpdate();
-  player->ArrowUse(Area(kChargingArea)->Position(), true);
+  player->ArrowUse(Area(kChargingArea)->Position(), /*showTargetArrow=*/true);
 }
 
 // Updates the tools only after the player has met the house owner, so that nobody cuts grass on the way
@@ -181,7 +182,7 @@ float GrassStep::GetProgress() {
 void GrassStep::CollectSceneObject(SceneObject* stack, Src_BaseRoleControl* role) {
   BackCarrierManager* carrier = CarrierOf(role);
   if (!carrier || carrier->IsFull() || carrier->IsPull || !std::erase(WaitCollectedItems, stack)) return;
-  carrier->AddToBackCarrier(stack, StepData(Kind()).data().item_spacing, 1);
+  carrier->AddToBackCarrier(stack, StepData(Kind()).data().item_spacing, /*finalScale=*/1);
   Destroy(stack->Get<engine::RigidBody>());
   Destroy(stack->NeedChild(0)->Get<Collider>());
   progressInRoom = ShareOf(totalItemCount - std::ssize(WaitCollectedItems), totalItemCount);

@@ -31,7 +31,7 @@ void Step_AddGrassLand::Furnish(HouseGeneractor& builder, SceneObject* lawn) {
     builder.SpawnPaintPlane(lawn, builder.levelConfig->template_addGrassLand_paintPlane, 0);
   };
   builder.CreateGrassSurface(lawn, {.paint = paint,
-                                    .plant = [&] { return builder.SpwanNewAddGrass(lawn, false); },
+                                    .plant = [&] { return builder.SpwanNewAddGrass(lawn, /*isWall=*/false); },
                                     .isLeftWhenDone = true});
 }
 
@@ -73,7 +73,7 @@ void Step_AddGrassLand::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) 
   StartRoutine(IEnum_CheckArrow());
 
   const auto sendToWater = [this](AIStepHandler* handler) {
-    handler->SetSupplyLocation(TriggerOf(Area(kWaterArea)), false)
+    handler->SetSupplyLocation(TriggerOf(Area(kWaterArea)), /*finalNeedFull=*/false)
         ->SetJudgeInteractionUseCell(stepJudgeInteractionUseCellList)
         ->SetCollectItem(handler_cutGrass->grassFragmentContainerTs);
   };

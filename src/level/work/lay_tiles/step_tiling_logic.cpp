@@ -230,7 +230,7 @@ void Step_TilingLogic::ArrowUpdate() {
   if (_v == kZero) {
     player->ArrowHide();
   } else {
-    player->ArrowUse(_v, true);
+    player->ArrowUse(_v, /*showTargetArrow=*/true);
   }
 }
 

@@ -231,7 +231,7 @@ void DiamondStage::CollectFragment(CrashTileFragment* fragment, Src_BaseRoleCont
   SceneObject* diamond = fragment->Object();
   if (!std::erase(diamonds, diamond)) return;
 
-  carrier->AddToBackCarrier(diamond, 0.1f, 1);
+  carrier->AddToBackCarrier(diamond, /*upDistance=*/0, /*finalScale=*/1);
   diamond->NeedChild(1)->SetActive(false);  // its glow on the floor
   diamondCollectProgress =
       ShareOf(newSpawnDiamondCount - static_cast<int>(diamonds.size()), newSpawnDiamondCount);
@@ -271,7 +271,7 @@ Routine DiamondStage::CameraLookAtNewTarget() {
   toolCar->SetActive(true);
   if (isShowCarMoveAnim) {
     cameras->VC_DiamondCar->follow = cameras->VC_DiamondCar->lookAt = diamonRecycleTrigger;
-    cameras->ShowDiamondCarVcam(true);
+    cameras->ShowDiamondCarVcam(/*needTransition=*/true);
   }
   Tools::PlayTriggerAni(carAni, "car_move");
   for (float t = 0; t <= kDriveSeconds;) {
@@ -283,7 +283,7 @@ Routine DiamondStage::CameraLookAtNewTarget() {
   Tools::PlayTriggerAni(carAni, "car_idle");
   if (!isShowCarMoveAnim) co_return;
   co_await Seconds(NewConfig::CommonValue("bonus_recycle_lookat_time"));
-  cameras->ShowPlayerVcam(true);
+  cameras->ShowPlayerVcam(/*needTransition=*/true);
 }
 
 void DiamondStage::SelfOnTriggerEnter(const SceneObject* entered, Src_BaseRoleControl* role) {
@@ -375,7 +375,7 @@ void DiamondStage::ArrowUpdate() {
     if (diamondCollectProgress < step->autoGuideProgress && knowsHow_) return Player().ArrowHide();
     guideInterval += Time::FrameSeconds();
     if (targetGuideObj && !judge->IsInteracted(targetGuideObj))
-      return Player().ArrowUse(targetGuideObj, nullptr, false);
+      return Player().ArrowUse(targetGuideObj, nullptr, /*showTargetArrow=*/false);
     if (guideInterval >= step->guideIntervalTime || !knowsHow_) {
       targetGuideObj = judge->GetNearestObj(Player().Object()->Position());
       guideInterval = 0;
@@ -385,5 +385,5 @@ void DiamondStage::ArrowUpdate() {
   const bool mustDeliver = diamonRecycleTrigger && diamonds.empty() && !recycleDiamondCompleted;
   if (!mustDeliver) return Player().ArrowHide();
   const Vec3 outOfTheDoor = step->doorPosition - step->doorForward;
-  Player().ArrowUse(step->IsRoleInRoom(&Player()) ? outOfTheDoor : stop_, false);
+  Player().ArrowUse(step->IsRoleInRoom(&Player()) ? outOfTheDoor : stop_, /*showTargetArrow=*/false);
 }

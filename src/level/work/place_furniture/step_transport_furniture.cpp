@@ -258,14 +258,14 @@ void Step_TransportFurniture::ArrowUpdate() {
     if (!judge->IsHaveUnInteractedObj()) continue;
     if (HandsOf(player).HeldCount() == 0) {
       if (guideStateDic.Get(EGuideState::FirstRecovery) || BoxesInStack() == 0) break;
-      return player->ArrowUse(addToolsTriggerObj, nullptr, true);
+      return player->ArrowUse(addToolsTriggerObj, nullptr, /*showTargetArrow=*/true);
     }
     const bool knowsHow = guideStateDic.Get(EGuideState::FirstWork);
     if (progress < autoGuideProgress && knowsHow) break;
 
     guideInterval += Time::FrameSeconds();
     if (targetGuideObj && !judge->IsInteracted(targetGuideObj))
-      return player->ArrowUse(targetGuideObj, nullptr, false);
+      return player->ArrowUse(targetGuideObj, nullptr, /*showTargetArrow=*/false);
     if (guideInterval >= guideIntervalTime || !knowsHow) {
       targetGuideObj = judge->GetNearestObj(player->Object()->Position());
       guideInterval = 0;

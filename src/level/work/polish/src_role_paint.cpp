@@ -90,7 +90,7 @@ void Src_RolePaint::SelfUpdate() {
   // trigger again, so this empties the tank.
   const auto* can = Get<AIOutCom_InTriggerArea>();
   const bool isDue = waterPercent >= 1 || stepLogic->progressPart1 >= Step_PaintLogic::kHalf;
-  if (can && can->isInArea && isDue && waterPercent > 0) RecoverGoods(true);
+  if (can && can->isInArea && isDue && waterPercent > 0) RecoverGoods(/*isTrigger=*/true);
 }
 
 void Src_RolePaint::SelfFixedUpdate() {
@@ -172,7 +172,7 @@ bool Src_RolePaint::IsCanTrigger(const Collider* trigger) const {
 
 void Src_RolePaint::SelfOnTriggerEnter(Collider* other) {
   if (!IsCanTrigger(other)) return;
-  RecoverGoods(true);
+  RecoverGoods(/*isTrigger=*/true);
   Object()->GetOrAdd<AIOutCom_InTriggerArea>()->SetInArea(true);
 }
 
@@ -181,7 +181,8 @@ void Src_RolePaint::SelfOnTriggerExit(Collider* other) {
 }
 
 void Src_RolePaint::RecoverGoodsFromOther() {
-  if (SkillBuffManager::Instance()->CurrentUseItem == ESkillBuffType::快速回收) RecoverGoods(false);
+  if (SkillBuffManager::Instance()->CurrentUseItem == ESkillBuffType::快速回收)
+    RecoverGoods(/*isTrigger=*/false);
 }
 
 void Src_RolePaint::RecoverGoods(bool isTrigger) {

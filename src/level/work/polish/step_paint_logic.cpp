@@ -117,7 +117,8 @@ void Step_PaintLogic::LayGrid() {
     }
   } else {
     grid = std::make_shared<JudgeInteractionUseCell>(floors.Plane_PaintDirtyFloor, kPlainGridSize,
-                                                     kPlainGridSize, EPlaneModel::XZ, false, false);
+                                                     kPlainGridSize, EPlaneModel::XZ, /*noUVScale=*/false,
+                                                     /*isGrassObj=*/false);
   }
   stepJudgeInteractionUseCellList = {grid};
   totalCellCount = grid->GetTotalWaitInteractedCountNotBelong(JudgeInteractionUseCell::kNoOwner);
@@ -140,7 +141,8 @@ void Step_PaintLogic::InitCompanions() {
   SceneObject* can = gardenLogic->currGabageBarrelAreaTs->NeedChild(garden::kAreaTrigger);
   for (AIStepHandler* handler : std::initializer_list<AIStepHandler*>{
            Add<AIStepHandler_GirlFriend>(), Add<AIStepHandler_Dog>()->SetDogPolishWork()}) {
-    handler->SetSupplyLocation(can, true)->SetJudgeInteractionUseCell(stepJudgeInteractionUseCellList);
+    handler->SetSupplyLocation(can, /*finalNeedFull=*/true)
+        ->SetJudgeInteractionUseCell(stepJudgeInteractionUseCellList);
   }
 }
 
@@ -203,7 +205,7 @@ void Step_PaintLogic::ArrowUpdateHandle() {
   if (_v == kZero || IsMainBarProgress100()) {
     player->ArrowHide();
   } else {
-    player->ArrowUse(_v, false);
+    player->ArrowUse(_v, /*showTargetArrow=*/false);
   }
 }
 

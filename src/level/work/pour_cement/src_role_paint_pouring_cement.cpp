@@ -270,12 +270,13 @@ void Src_RolePaintPouringCement::ArrowUpdate() {
   if (stepLogic->IsRoleInRoom(role)) {
     if (HasCement()) return PointAtWorkLeft(Object()->Position());
     if (!needsFilling) return player.ArrowHide();
-    player.ArrowUse(DoorStep(false), false);
+    player.ArrowUse(DoorStep(false), /*showTargetArrow=*/false);
   } else if (!stepLogic->guideStateDic.Get(EGuideState::FirstWork) && HasCement()) {
-    player.ArrowUse(DoorStep(true), false);
+    player.ArrowUse(DoorStep(true), /*showTargetArrow=*/false);
   } else if (!PointAtUpgrades()) {
     if (!needsFilling) return player.ArrowHide();
-    player.ArrowUse(stepLogic->toolsTriggerArea->Need<Collider>()->WorldBounds().Centre(), true);
+    player.ArrowUse(stepLogic->toolsTriggerArea->Need<Collider>()->WorldBounds().Centre(),
+                    /*showTargetArrow=*/true);
   }
 }
 
@@ -287,10 +288,11 @@ void Src_RolePaintPouringCement::AIUpdate() {
     planner.GoToTargetPosition(role->initPosition);  // no work is left, so the worker returns to its start
   } else if (!stepLogic->IsRoleInRoom(role)) {
     targetCell.reset();
-    planner.GoToTargetPosition(HasCement() ? WayThroughDoor(*stepLogic, Object()->Position(), true)
-                                           : stepLogic->toolsTriggerArea->Position());
+    planner.GoToTargetPosition(HasCement()
+                                   ? WayThroughDoor(*stepLogic, Object()->Position(), /*inwards=*/true)
+                                   : stepLogic->toolsTriggerArea->Position());
   } else if (!HasCement()) {
-    planner.GoToTargetPosition(WayThroughDoor(*stepLogic, Object()->Position(), false));
+    planner.GoToTargetPosition(WayThroughDoor(*stepLogic, Object()->Position(), /*inwards=*/false));
   } else {
     ChooseTargetCell(*grid, Object()->Position());
     planner.GoToTargetPosition(targetCellPos);

@@ -93,7 +93,7 @@ void Step_ShovelGrassLand::CollectSceneObject(SceneObject* roll, Src_BaseRoleCon
   const ShovelOwner* owner = roll->Get<ShovelOwner>();
   if (!carrier || carrier->IsPull || !owner || owner->role != role || !std::erase(WaitCollectedItems, roll))
     return;
-  carrier->AddToBackCarrier(roll, 0, 0);
+  carrier->AddToBackCarrier(roll, /*upDistance=*/0, /*finalScale=*/0);
   Destroy(roll->NeedChild(0)->Get<Collider>());
   roll->Add<AliveDuration>()->setDuration(kIntoBagSeconds);
   progressInRoom = ShareOf(totalItemCount - std::ssize(WaitCollectedItems), totalItemCount);

@@ -15,8 +15,8 @@ constexpr float kRadiusOfEverything = 1000;
 }  // namespace
 
 void AreaStep::AddSurface(const SceneObject* plane, int rows, int columns) {
-  stepJudgeInteractionUseCellList.push_back(
-      std::make_shared<JudgeInteractionUseCell>(plane, rows, columns, EPlaneModel::XZ, false, false));
+  stepJudgeInteractionUseCellList.push_back(std::make_shared<JudgeInteractionUseCell>(
+      plane, rows, columns, EPlaneModel::XZ, /*noUVScale=*/false, /*isGrassObj=*/false));
   totalCellCount += stepJudgeInteractionUseCellList.back()->CellTotalCount();
   totalArea += MeshExtend::GetArea(plane);
 }

@@ -143,7 +143,7 @@ void PaintingRole::PointAtWorkLeft(Vec3 from) {
   }
   if (targetCell && IsDone(*grid, targetCellPos)) targetCell.reset();
   if (targetCell) {
-    player.ArrowUse(targetCellPos, false);
+    player.ArrowUse(targetCellPos, /*showTargetArrow=*/false);
   } else {
     player.ArrowHide();
   }
@@ -152,7 +152,7 @@ void PaintingRole::PointAtWorkLeft(Vec3 from) {
 bool PaintingRole::PointAtUpgrades() {
   const SceneObject* area = UpgradeManager::Instance()->addToolsTriggerObj;
   if (!area || !GameData::NeedUpgradeGuide()) return false;
-  stepLogic->player->ArrowUse(area, nullptr, true);
+  stepLogic->player->ArrowUse(area, nullptr, /*showTargetArrow=*/true);
   return true;
 }
 

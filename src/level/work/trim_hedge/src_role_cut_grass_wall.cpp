@@ -105,7 +105,7 @@ void Src_RoleCutGrassWall::FaceWall() {
   Object()->SetRotation(kNoRotation);
   role->isCutGrass_Vertical = true;
   if (!role->IsLevelPlayer()) return;
-  Cameras().ShowCutGrassVertical(true);
+  Cameras().ShowCutGrassVertical(/*needTransition=*/true);
   Cameras().ChangeCutGrassVerticalVcamTarget(cutToolObjOnRole->NeedInChildren(kHead));
 }
 
@@ -283,7 +283,7 @@ void Src_RoleCutGrassWall::RetrieveTool() {
   SetAbsorb(true);
   if (!role->IsLevelPlayer()) return;
   Cameras().ChangeCutGrassVerticalVcamTarget_BeforeShowPlayer();
-  Cameras().ShowPlayerVcam(true);
+  Cameras().ShowPlayerVcam(/*needTransition=*/true);
   Step().ShowBackButton(false);
   if (const Ref<View_Common_Greenhold> view = UI::getView<View_Common_Greenhold>()) {
     view->LowElectricityRedHintSwitch(false);

@@ -34,7 +34,9 @@ class Step_CutGrassWall : public GrassStep {
  private:
   void LayGrid();
   void UpdateTools() override;
-  void Recharge(Src_BaseRoleControl* role, Vec3 station) override { RecoverPower(role, station, true); }
+  void Recharge(Src_BaseRoleControl* role, Vec3 station) override {
+    RecoverPower(role, station, /*isTrigger=*/true);
+  }
   Src_RoleCutGrassWall& PlayersCutter() const;
   Routine IEnum_CheckArrow();
   Vec3 PlaceOfRest() const;

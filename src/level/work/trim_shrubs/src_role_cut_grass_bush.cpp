@@ -157,8 +157,8 @@ void Src_RoleCutGrassBush::MoveCamera(bool closer) {
   isCameraClose_ = closer;
   Src_VirtualCameraNode& cameras = *PlayManager::instance->cameraNode;
   if (closer) {
-    cameras.ShowCutGrassBush(true);
+    cameras.ShowCutGrassBush(/*needTransition=*/true);
   } else {
-    cameras.ShowPlayerVcam(true);
+    cameras.ShowPlayerVcam(/*needTransition=*/true);
   }
 }

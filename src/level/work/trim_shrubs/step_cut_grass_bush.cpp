@@ -91,7 +91,7 @@ void Step_CutGrassBush::Init(Src_LevelNode* node, Src_PlayerControl* thePlayer) 
   GrassStep::Init(node, thePlayer);
   CountItemsBy("mowing_shrub_drop_percent");
   StartRoutine(IEnum_CheckArrowCommon_Cell());
-  InitCompanions()->SetSupplyLocation(TriggerOf(Area(kChargingArea)), false);
+  InitCompanions()->SetSupplyLocation(TriggerOf(Area(kChargingArea)), /*finalNeedFull=*/false);
 }
 
 void Step_CutGrassBush::LayGrids() {
