@@ -97,6 +97,14 @@ TEST_F(ElbowRoomTest, DogsThatWaitBehindEachOtherAreDrawnSideBySide) {
   }
   for (size_t i = 1; i < dogs.size(); ++i)
     EXPECT_GT(std::abs(Seen(dogs[i]).x - Seen(dogs[i - 1]).x), 0.35f) << i;
+
+  const Vec3 seen = Seen(dogs[0]);
+  for (float way = -1.5f; way < 1.5f; way += 3 * kFrame) {
+    dogs[0]->SetPosition(place);
+    dogs[1]->SetPosition(place + kForward * way);
+    Frames();
+  }
+  EXPECT_LT(Distance(Seen(dogs[0]), seen), 0.3f) << "a resting dog slid aside for a running one";
 }
 
 TEST_F(ElbowRoomTest, AnOvertakenCompanionStepsAsideRatherThanAhead) {
