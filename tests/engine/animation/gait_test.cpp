@@ -114,6 +114,12 @@ TEST_F(GaitTest, TheFeetContinueFromOneWalkToTheNext) {
         Distance(role->NeedInChildren("foot.R")->Position(), twin->NeedInChildren("foot.R")->Position()),
         1e-4);
   }
+
+  const float pass = LoadNow<Motion>("motion/humanoid.motion")->Find("arms/free_walk")->length;
+  const Vec3 left = twin->NeedInChildren("hand.L")->Position();
+  Frames(50, pass / 2 / 50);
+  EXPECT_LT(Distance(twin->NeedInChildren("hand.R")->Position(), left * Vec3(-1, 1, 1)), 0.01f)
+      << "the right arm must swing like the left one";
 }
 
 TEST_F(GaitTest, AHeldToolKeepsFreeHandsStill) {
