@@ -95,6 +95,14 @@ TEST_F(InterfacePictureTest, APressedButtonShrinksAndItsFaceSinksIntoTheLip) {
   EXPECT_EQ(Seen(540 + 490, 960), "");
   EXPECT_EQ(Seen(540, 960 + 196), "rg");
   EXPECT_EQ(Seen(540, 960 + 209), "b");
+
+  Button& button = *At<Button>("button");
+  button.SetTransition(Button::Transition::ColorTint);
+  const auto red = [&] { return picture.pixels[(960 / kShrink * picture.width + 540 / kShrink) * 4]; };
+  const int live = red();
+  button.SetInteractable(false);
+  Look();
+  EXPECT_LT(red(), live - 50) << "a disabled button looks live";
 }
 
 TEST_F(InterfacePictureTest, ABubbleStaysOnTheScreenUntilItsTailLeavesIt) {
