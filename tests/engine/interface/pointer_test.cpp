@@ -232,20 +232,24 @@ TEST_F(PointerTest, ScreenThenWorldCanvasThenCollidersNearestFirst) {
   Open(R"({"name": "layer"})");
   SceneObject* tip =
       Spawn(R"({"canvas": "world", "turn": [45, 30, 0], "nodes": [{"name": "tip", "use": "tip_price"}]})");
+  SceneObject* behind =
+      Spawn(R"({"canvas": "world", "at": [0, -1, 1], "nodes": [{"name": "behind", "use": "tip_price"}]})");
   SceneObject* far = Spawn(R"({"name": "far", "components": [{"type": "BoxCollider"}]})");
   SceneObject* near = Spawn(R"({"name": "near", "at": [0, 2, -2], "components": [{"type": "BoxCollider"}]})");
   Spawn(R"({"name": "deaf", "at": [0, 4, -4], "components": [{"type": "BoxCollider"}]})");
   SceneObject* control = tip->Child(0);
-  for (SceneObject* object : {view->Child(0), control, far, near}) Record(object, {Click});
+  SceneObject* covered = behind->Child(0);
+  for (SceneObject* object : {view->Child(0), control, covered, far, near}) Record(object, {Click});
 
   std::vector<SceneObject*> hits;
   HitsAt({540, 960}, hits);
-  std::erase_if(hits, [&](SceneObject* hit) { return hit->Parent() == control; });
-  EXPECT_THAT(hits, ElementsAre(view->Child(0), control, near, far));
+  std::erase_if(hits, [&](SceneObject* hit) { return hit->Parent() == control || hit->Parent() == covered; });
+  EXPECT_THAT(hits, ElementsAre(view->Child(0), control, covered, near, far));
   EXPECT_TRUE(SendClick(far));
 
   view->Child(0)->SetActive(false);
   Tap({540 + 100, 960});  // the tip is 214 wide, however its canvas is turned
+  behind->SetActive(false);
   control->SetParent(view);
   control->SetLocalPosition({300, 0, 0});
   Tap({840 + 100, 960});
