@@ -174,7 +174,7 @@ TEST_F(ViewTest, TextsShrinkWrapAndKnowTheirTags) {
     EXPECT_NEAR(label->Layout().Shrink(), shrink, 0.051f) << text;
   }
   Text* label = At<Text>("many");
-  label->SetText("<color=#ff1111>四</color>个汉字，好");
+  label->SetText("<color=#ff1111>四</color>个汉字，好呀");
   const auto& letters = label->Layout().Letters();
   EXPECT_EQ(letters[0].colour, Color::Hex(0xFF1111));
   EXPECT_FALSE(letters[1].colour);
