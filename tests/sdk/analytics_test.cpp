@@ -66,6 +66,7 @@ TEST_F(AnalyticsTest, AnEventIsOneRequestWithEverythingKnown) {
   EXPECT_THAT(NewEvents(), ElementsAre("首场景启动", "激活", "活跃"));
 
   Orb::SetKeelId("k&1");
+  Orb::SetUserSource(Orb::UserSourceEnum::Advertisement);
   const int64_t now = Time::UtcSeconds();
   Analytics::LogEvent("新手引导", {{"label", "a&b=c #%+:,"}, {"step", 2}});
   Pass(1);
@@ -76,7 +77,7 @@ TEST_F(AnalyticsTest, AnEventIsOneRequestWithEverythingKnown) {
                            "&playerId=", Saves::Preferences().Get("Analytics.PlayerId", "none"),
                            "&sessionId=", ValueOf("sessionId", target),
                            "&loginDays=0&os=windows&openId=", Orb::OpenId(), "&clickId=", Orb::ClickId(),
-                           "&channel=k%261&keelId=k%261&createdAt=", now,
+                           "&channel=k%261&keelId=k%261&engine=zt&createdAt=", now,
                            "&event=%E6%96%B0%E6%89%8B%E5%BC%95%E5%AF%BC",
                            "&data=%7B%22label%22:%22a%26b%3Dc%20%23%25%2B:,%22,%22step%22:2%7D"));
 }
