@@ -222,8 +222,7 @@ TEST_P(EveryKind, EachOfItsSkillsWorks) {
     int before = 0;
     ASSERT_TRUE(use(快速回收, [&] { return before = Wages(), load() > 0; })) << Where();
     EXPECT_TRUE(WorkUntil([&] { return Wages() > before; }, 1.5f)) << "the load was not paid for";
-    EXPECT_TRUE(WorkUntil([&] { return load() == 0; }, 1))
-        << "the player was paid, but still carries the load";
+    EXPECT_EQ(load(), 0) << "the player was paid, but still carries the load";
   }
   if (skills.Item(快速补给)) {
     float before = 0;
