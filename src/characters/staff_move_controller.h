@@ -26,7 +26,7 @@ class StaffMoveController : public Component {
   float MoveSpeed() const { return _moveSpeed; }
   Vec3 InitAngle() const { return _initAngle; }
   bool IsGround() const { return _isGround; }
-  engine::CharacterCapsule* Controller();
+  engine::CharacterCapsule* Controller();  // adds one if there is none
 
   StaffMoveController* SetDirection(Vec3 direction, float ratio);
   // When the target is at most one step at full speed away, the character jumps onto it and `callback` is
@@ -48,7 +48,7 @@ class StaffMoveController : public Component {
  private:
   void Rotation();
   void Move();
-  bool TryMoveToTarget() const;
+  bool TryMoveToTarget() const;  // only tests whether this step reaches the target
   void GravityMove();
 
   Ref<SceneObject> _groundCheck;  // centre of the ground probe

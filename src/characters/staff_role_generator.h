@@ -37,7 +37,7 @@ class StaffRoleGenerator : public Component {
   // the companion.
   void Init(int roleId, bool isShowDisplay, std::string colourName);
   void RefreshRoleSkin();
-  void RefreshRoleTempSkin(int roleId, ESex look);
+  void RefreshRoleTempSkin(int roleId, ESex look);  // lasts until the next RefreshRoleSkin; keeps temp_mat
   void RefreshRoleSkin2(const RoleSkinData& skins, ESex look);
   void RefreshSkinData3(PartModel newHead, PartModel top, PartModel trousers, PartModel shoes);
   void ChangeEquipment(int roleId, ESkinPart part, int skinId);  // call it once the skin is saved

@@ -9,7 +9,7 @@ class MiniGameTool : public Component {
  public:
   static Ref<MiniGameTool> Instance();
 
-  void CheckDate();
+  void CheckDate();  // sets HasTodayGotGift if the last gift was collected today
 
   ShareStates shareState = ShareStates::Share;
   bool isEnterFromSidebar = false;

@@ -24,6 +24,7 @@ Services Load() {
   if (const auto json = engine::ReadContentJson(kFile)) engine::Read(services, *json, {.file = kFile});
   for (Services::Table* table : {&services.logStoreUrls, &services.aliStorageBuckets, &services.cdnDomains,
                                  &services.aliCdnDomains, &services.volcCdnDomains}) {
+    // Adds an empty address for each group that the file lacks.
     for (const ProjectGroup group : engine::EnumValues<ProjectGroup>()) (*table)[group];
   }
   for (auto& [group, url] : services.logStoreUrls) Check(url, "");

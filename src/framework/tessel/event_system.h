@@ -26,6 +26,7 @@ class EventSystem {
   static void RemoveEvent(T* obj) {
     getReceiveClass(obj, false);
   }
+  // Registers the object if `add`, else unregisters it.
   template <class T>
   static void getReceiveClass(T* obj, bool add) {
     if constexpr (std::derived_from<T, engine::Component>) {

@@ -43,7 +43,7 @@ class Storage {
     Write(EntryOf(typeid(T)).fileName, engine::ToJsonText(getData<T>()));
   }
 
-  // These never replace an existing file.
+  // The first three create the file, from its shipped copy or from `jsonByte`, unless it exists.
   static void checkConfig(const std::string& fileName);
   static Routine checkConfig2(std::string fileName, std::function<void()> cbk);
   static void writeJsonBybe(std::string_view jsonByte, const std::string& fileName);

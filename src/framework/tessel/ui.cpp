@@ -105,7 +105,7 @@ SceneObject* UI::ShowView(std::string_view path, Layer layer) {
 }
 
 SceneObject* UI::NeedShown(std::string_view path, Layer layer) {
-  if (!Find(path)) Res::Need<Template>(path);
+  if (!Find(path)) Res::Need<Template>(path);  // throws an error that names the file
   ShowView(path, layer);
   return &*Ref(Find(path));
 }

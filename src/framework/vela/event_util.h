@@ -65,7 +65,7 @@ class EventDispatcher {
   int clearCount_ = 0;
 };
 
-// The game's only dispatcher. The target owns the registration; destroyed components receive no more events.
+// The game's only EventDispatcher. (Tessel::EventSystem is a separate bus.) It skips destroyed targets.
 class EventUtil {
  public:
   static EventDispatcher& dispatcher();

@@ -20,7 +20,7 @@ class MeshTool {
   static Bounds SpownCollider(SceneObject* target, bool isActive = false);
 
   // Random points at `height` from which a ray straight down hits the plane first. Returns fewer if the plane
-  // is covered or out of reach.
+  // is covered or out of reach. Adds a mesh collider to the plane if it has none.
   static std::vector<Vec3> GetRandomPointsInMesh(SceneObject* plane, int pointCounts, float height);
 };
 

@@ -62,7 +62,7 @@ Routine UIProgressOneLevel::Glide(UIProgressOneLevel* bar) {
   }
 }
 
-// The bar may have been destroyed when this returns.
+// Also reports a full bar. A listener may then destroy it, so don't use the bar after this call.
 void UIProgressOneLevel::Redraw() {
   if ((targetExpProgress - curExpProgress) * subExpProgress <= 0) curExpProgress = targetExpProgress;
   if (progressBar) progressBar->SetFill(curExpProgress);

@@ -18,6 +18,7 @@ struct PercentageAd {
   VideoType shown;
 };
 
+// Indexed by FerrowSDKListener::CustomEventID.
 constexpr PercentageAd kPercentageAds[] = {{&FerrowAdmanager::AD0DefaultPercent, "AD0计算概率",
                                             "AD0自定义概率", "概率满足展示全屏", VideoType::FullScreen},
                                            {&FerrowAdmanager::AD1DefaultPercent, "AD1计算概率:",

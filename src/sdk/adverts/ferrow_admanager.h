@@ -8,6 +8,7 @@
 // such as a finished level.
 class FerrowAdmanager {
  public:
+  // Don't rename these: the host application uses their names.
   enum class VideoType {
     ScreenOpen,
     Reward,

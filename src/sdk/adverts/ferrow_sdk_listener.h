@@ -21,6 +21,7 @@ class FerrowCallAndroid {
 // game ends.
 class FerrowSDKListener : public Component {
  public:
+  // Don't rename the values of these three enums: the host application uses their names.
   enum class AndroidMethod {
     ShowRewardVideoAd,
     ShowInterstitialAd1,
@@ -59,6 +60,7 @@ class FerrowSDKListener : public Component {
   static void ShowInterstitialAd1() { CallAndroidMethod(AndroidMethod::ShowInterstitialAd1); }
   static void ShowInterstitialAd2() { CallAndroidMethod(AndroidMethod::ShowInterstitialAd2); }
   static void ShowFullVideoAd() { CallAndroidMethod(AndroidMethod::ShowFullVideoAd); }
+  // 1 shows the advert, 0 hides it.
   static void SetFeedShow(int control) { CallAndroidMethod(AndroidMethod::SetFeedShow, control); }
   static void SetFeed2Show(int control) { CallAndroidMethod(AndroidMethod::SetFeed2Show, control); }
   static void SetBannerShow(int control) { CallAndroidMethod(AndroidMethod::SetBannerShow, control); }

@@ -23,7 +23,7 @@ class FeedbackContent : public Component {
   void SetFeedbackType(std::string type, std::shared_ptr<engine::Sprite> sprite);
   void SetSubmitCallback(Cloudmere::Action action) { _submitCallback = std::move(action); }
   void SelectFeedbackType() { Object()->SetActive(false); }  // back to the choice of a type
-  void Close();
+  void Close();  // only runs the submit callback, which closes the whole form
 
   void SelectInput(int inputType);
   void UnSelectInput();

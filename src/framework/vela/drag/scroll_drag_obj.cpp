@@ -110,6 +110,7 @@ void Vela_ScrollDragObj::Move() {
   moveTrans->SetLocalPosition(Ease(Time::FrameSeconds() * failTweenFactor));
 }
 
+// At the slowest speed, every frame restarts the timer, so the row normally glides on to its target.
 void Vela_ScrollDragObj::SlowDown() {
   failTweenFactor -= Time::FrameSeconds() * tweenFactor;
   if (failTweenFactor < kSlowestGlide) {

@@ -52,7 +52,7 @@ class Vela_TouchScreenMoveObj : public DragMover {
 
   Vela_TouchScreenMoveObj() { followMoveSpeed = 10; }
 
-  void CanMove();
+  void CanMove();  // lets the finger move it from now on
   void CanNotMove() { canMove = false; }
   virtual void SetCircleData(EDragAxis axis, SceneObject* centre, float r);
   bool HitPos(Vec3 pos) const { return true; }
