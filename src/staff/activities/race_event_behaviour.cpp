@@ -111,7 +111,7 @@ void RaceEventBehaviour::ShowButton() {
   button_->SetActive(true);
   const SceneObject* clock = button_->NeedInChildren("Clock");
   countdown_ = clock->NeedChild("label")->NeedInChildren<engine::Text>(true);
-  finishedNode_ = clock->NeedChild("TextFinished ");
+  finishedNode_ = clock->NeedChild("TextFinished ");  // the node's name ends with a space
   rankImage_ = button_->NeedInChildren("Icon_Medal")->Need<engine::Image>();
   redDot_ = button_->NeedInChildren("dot");
 }

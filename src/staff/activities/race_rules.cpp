@@ -72,8 +72,8 @@ RaceEventStorageData RaceEventStorageData::Load(const OpenParams_MetaRaceEvent& 
                        [&](const Record& record) { return IsValid(record, op); });
   file.SetIfMissing(MetaHandle_RaceEventStorageData, Record{.circleCountDownStartTs = Time::UtcSeconds()});
   auto record = file.Get<Record>(MetaHandle_RaceEventStorageData);
-  // Corrects times that were saved while the clock was ahead. The caller must save the result, or the waits
-  // would start again at each launch.
+  // Measuring a wait corrects a time that was saved while the clock was ahead. The caller must save the
+  // result, or the waits would start again at each launch.
   for (int64_t* began :
        {&record.circleCountDownStartTs, &record.miniGameStartTs, &record.miniGameData.lastTimestamp})
     SavedTime::SecondsSince(*began);

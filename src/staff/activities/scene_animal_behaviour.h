@@ -37,7 +37,7 @@ class SceneAnimalBehaviour : public Component {
   void ChangeFurnAnimal(Kind kind, int furnLv);  // level 0 has no animals
   void EnterOrExitRoom(int roomId, bool isEnter);
   void SetInScope(Kind kind, bool isIn) { venues_[kind].isInScope = isIn; }
-  void CheckCanSpread(Kind kind);
+  void CheckCanSpread(Kind kind);  // sets OpenData::canSpread; the kind checked last decides
   void CreateRiceEvent();
   void CheckShowGuideArrow();
 

@@ -24,7 +24,7 @@ struct SceneAnimal {
     static void Init();                                  // called at each arrival in a house
     static void SelectFurnScr(StaffFurnitureNode* scr);  // call it when `scr` shows another variant
     static void EnterOrExitRoom(int roomId, bool isEnter);
-    static void CanShowGuideArrow();
+    static void CanShowGuideArrow();  // shows the arrow, unless the player has already fed the animals
   };
 };
 

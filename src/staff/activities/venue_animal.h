@@ -70,7 +70,7 @@ class Chicken : public VenueAnimal {
   Chicken() : VenueAnimal(MetaHandler::SceneAnimal::kChicken) {}
 
   void IdleAni() override { FadeTo("chicken_idle"); }
-  void MoveAni() override { FadeTo(" chicken_walk"); }
+  void MoveAni() override { FadeTo(" chicken_walk"); }  // the state's name begins with a space
   void EatAni() override { FadeTo("chicken_eat"); }
   void SetToEatSpd() override;
   void SetToDefaultSpd() override;

@@ -50,8 +50,8 @@ class StaffManager : public SingletonBehaviour<StaffManager> {
 
   void CreateFriends();
   void RefreshFriendPos(bool isInit);
-  void CreatePets(Vec3 position);  // the origin means the house's own spot for the pet
-  void RefreshPetPos(bool isInit, Vec3 position);
+  void CreatePets(Vec3 position);                  // the origin means the house's own spot for the pet
+  void RefreshPetPos(bool isInit, Vec3 position);  // `position` only matters with `isInit`
   void RefreshAI();
   void RefreshRoleSkin();                    // call it when the wardrobe has closed
   Ref<StaffRoleBase> GetMasterRole() const;  // the body that shows the main character
@@ -85,7 +85,7 @@ class StaffManager : public SingletonBehaviour<StaffManager> {
  private:
   Routine IEConvertScene(int targetHouseId, std::function<void()> action);
   void BuildHouse(int id);
-  void Arrive(int targetHouseId, Vec3 playerPos);
+  void Arrive(int targetHouseId, Vec3 playerPos);  // the origin means the house's own spot for the player
   void DressRoles();
   void RefreshBuyTipSoon();
   void SwapBodies();

@@ -39,7 +39,7 @@ class StaffRoom : public Component {
 
   StaffFurnitureNode* GetFurnitureNode(int groupId) const;
   StaffFurnitureNode* GetFirstNotBoughtFurnitureGroup() const;
-  StaffFurnitureNode* GetCanBoughtCheapestFurnitureGroup() const;
+  StaffFurnitureNode* GetCanBoughtCheapestFurnitureGroup() const;  // only among groups with a purchase
   bool IsBought(int group) const;
   bool IsFirstBuy(int group) const;
   bool IsUsing(int group, int index) const;
@@ -64,7 +64,7 @@ class StaffRoom : public Component {
   bool isShowPurchased() const;
   bool isShowBuyTipByPop() const;
   void TryEndCost();
-  SFurnitureTip GetFirstShowFurnitureTip() const;
+  SFurnitureTip GetFirstShowFurnitureTip() const;  // that of group 0 if everything is bought
 
   void RefreshScenery();  // call it when a visible change in the room is complete
 

@@ -25,7 +25,7 @@ class StaffScene : public Component {
   void Hide();
 
   // Updates the bar and the rooms from the saved experience. Unless `isInit`, stars fly from `originPos` to
-  // the bar, and the camera shows a newly unlocked room. Returns whether a room was unlocked.
+  // the bar, and the camera shows a newly unlocked room. Returns whether the camera does so.
   bool RefreshExp(Vec3 originPos, bool isInit);
   void UnlockRoom();  // opens and locks the rooms according to curLockRoomId
 
@@ -50,7 +50,7 @@ class StaffScene : public Component {
 
   void CreateRooms();
   void CarveOuterWalls();
-  Progress MeasureExp() const;
+  Progress MeasureExp() const;  // also reports a completed house to the analytics
   void RefreshBar(Progress progress, bool isInit, std::function<void()> then = {});
   Routine ShowGain(Vec3 originPos, Progress progress, Ref<SceneObject> openedLock);
   Routine ShowOpening(Vec3 lockPos);

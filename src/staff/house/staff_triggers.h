@@ -41,7 +41,7 @@ class StaffFurnitureTrigger : public Component {
   void OnTriggerExit(Collider* other) override;
 
  private:
-  Routine aaa();
+  Routine aaa();  // lets people pass for `passableSeconds`
 
   Ref<engine::BoxCollider> _collider;
   int _triggerCount = 0;

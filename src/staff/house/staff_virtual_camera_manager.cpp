@@ -54,6 +54,7 @@ void StaffVirtualCameraManager::Init(Ref<engine::Camera> camera) {
   state->initBlendDefinition = state->main_cameraBrain->defaultBlend;
   if (!state->guideCameraUI) {
     const Ref<SceneObject> overlay = UI::addView(kOverlayView, UI::Layer::top);
+    // Behind the transition, if that is open.
     overlay->SetIndex(overlay->Parent()->ChildCount() - 2);
     overlay->Add<StaffNotCanOperate>();
     state->guideCameraUI = overlay;

@@ -18,7 +18,7 @@ class StaffVirtualCameraManager {
 
   static void Init(Ref<engine::Camera> camera);
 
-  static void ChangeVcamCatTime(const Blend& blend);
+  static void ChangeVcamCatTime(const Blend& blend);  // sets the blend of later camera changes
   static void RevertVcamCatTime();
   static void HideAllVirtualCamera();  // all but vcam_move and vcam_furniture
 
@@ -35,7 +35,7 @@ class StaffVirtualCameraManager {
   static void ActiveLookFurniture(Vec3 target, Action callback, bool canNotOperate);
   static void ActiveStaffDialogLookAtObject(Vec3 target, Action callback);
 
-  static void UnActiveStaffDialogVcam(engine::VirtualCamera* vcam, Action callback);
+  static void UnActiveStaffDialogVcam(engine::VirtualCamera* vcam, Action callback);  // for any camera
   static void UnActiveStaffDialogVcam(Action callback);
   static void UnActiveStaffGuideVcam(Action callback);
   static void UnActiveStaffGuideVcam(Action callback, bool canNotOperate);
@@ -45,5 +45,5 @@ class StaffVirtualCameraManager {
   static bool IsGuideLookingAt(Vec3 target);
 
   static engine::Ease ConvertToEase(engine::BlendStyle style);
-  static void RecodePosition();
+  static void RecodePosition();  // records lastLookAtPos; called in every frame
 };

@@ -94,5 +94,5 @@ class GameGlobalBuffSender {
  public:
   static void AddMultiBenifityMoney(bool isFirstFree);
   static void SetGameGlobalBuffLockOrNot(bool locked);
-  static void CheckUpdate();  // updates the buff's buttons in the house
+  static void CheckUpdate();  // restarts the buffs' update loop, which also refreshes their buttons
 };

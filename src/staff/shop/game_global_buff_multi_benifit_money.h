@@ -12,7 +12,7 @@ class GameGlobalBuff_MultiBenifitMoney : public GameGlobalBuffBase {
   bool AddThisBuffDataChange() override;
   void AddThisBuffPlayEffect() override;
   void DoUpdate() override;
-  bool TimeIsUp() override;
+  bool TimeIsUp() override;  // also sets the pay multiplier
   void OnSceneLoaded(std::string_view sceneName) override;
   void RefreshDurationAfterApplicationResume() override;
 

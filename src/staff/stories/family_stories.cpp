@@ -198,7 +198,7 @@ DESCRIBED(StaffStory_GetAdsCoupon);
 // The coupons do not fly to the bar: it may still be hidden, and they would never arrive.
 void StaffStory_GetAdsCoupon::GiveWithoutScene() const {
   const uint64_t coupons = SaveCoupons();
-  GameData::AdCouponEnough();
+  GameData::AdCouponEnough();  // updates isAdCouponOn
   CurrencyTools::RefreshAdCoupon(View_GoldAndDiamondUI::Instance()->adCoupon, coupons);
 }
 
@@ -238,5 +238,5 @@ Routine StaffStory_GetAdsCoupon::Start_StorySequence() {
 void StaffStory_GetAdsCoupon::ShowCoupons() {
   const uint64_t coupons = std::exchange(unshownCoupons_, 0);
   Msg_GreenholdToStaff::RefreshAdCoupon(coupons, true);
-  GameData::AdCouponEnough();
+  GameData::AdCouponEnough();  // updates isAdCouponOn
 }

@@ -32,6 +32,7 @@ bool IsLeavingForWork() {
 int FirstWantedFrom(int storyID) {
   if (storyID == StaffStoryManager::kFirstPurchaseStory && StaffSaveData::GetPurchasedTotalCount() >= 1)
     return storyID + 1;
+  // Also skips the girlfriend's story, because a task plays it.
   if (storyID == kParcelStory && ItemDataSystem::HasEquip()) return kGirlfriendStory + 1;
   if (storyID == kGirlfriendStory && StaffSaveData::RoleFriendCount() >= 1) return kGirlfriendStory + 1;
   return storyID;

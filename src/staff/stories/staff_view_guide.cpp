@@ -29,6 +29,7 @@ DESCRIBED(StaffView_Guide);
 Ref<StaffView_Guide> StaffView_Guide::Instance() {
   if (!*_instance) {
     StaffView_Guide* view = UI::NeedView<StaffView_Guide>(kView, UI::Layer::top);
+    // Behind the transition, if that is open.
     view->Object()->SetIndex(view->Object()->Parent()->ChildCount() - 2);
     view->obj_cicle = view->Object()->NeedInChildren("cicle");
     view->obj_finger = view->Object()->NeedInChildren("finger");

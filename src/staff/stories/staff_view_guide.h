@@ -29,7 +29,7 @@ class StaffView_Guide : public Component {
   StaffView_Guide* ShowWeakGuide(Vec3 worldPos);          // a position on the canvas
   StaffView_Guide* PointAt(SceneObject* control);         // a weak guide that leaves the control where it is
   StaffView_Guide* SetAutoEndGuide(bool isAutoEndGuide);  // if false, a tap only hides the finger
-  void SetGuidePosition(Vec3 uiPos);
+  void SetGuidePosition(Vec3 uiPos);  // in the world for a sign from the house, else on the canvas
   void ExitGuide();
 
   SceneObject* Control() const;  // the part that takes the tap; null for a mere position

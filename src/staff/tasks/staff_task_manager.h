@@ -24,7 +24,7 @@ class StaffTaskManager : public SingletonBehaviour<StaffTaskManager> {
   void TryUnlock();
   void ViewTaskForcePopUp();
 
-  void GetTask(int taskId, bool needNotice);
+  void GetTask(int taskId, bool needNotice);  // starts the task, unless it is live already
   void RefreshTask(int taskId, bool needNotice);
   void GetReward(int taskId, int multiple);  // the reward is saved when this returns
 

@@ -33,7 +33,7 @@ class StaffView_AchieveTask : public ViewBase_ButtonAdsTest {
 
   void Refresh(bool receiveReward);
   void RefreshBtn(bool receiveReward);
-  void LastPage();
+  void LastPage();  // turns back one page
   void NextPage();
   void OnPageEnd();
   bool IsTurning() const { return state_ == State::Turning; }

@@ -27,7 +27,8 @@ class StaffUI_ButtonDownProp : public Component {
   void Init();
   void Show();
   void Hide();
-  void RefreshSkinBtn(bool appear);  // `appear` animates the button while the wardrobe's story plays
+  // In the wardrobe's story, `appear` animates the button and ends the story.
+  void RefreshSkinBtn(bool appear);
   void RefreshTaskAchieveBtn(Component* sender = nullptr, int taskId = 0);
   Routine DelayShowSkinManualReward();
 

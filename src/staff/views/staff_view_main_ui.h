@@ -95,8 +95,8 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   SceneObject* OpenView(std::string_view path, UI::Layer layer = UI::Layer::game);
   bool IsTaken() const;  // a window is open, or the house is being changed
 
-  void CameraMoveStart();
-  void CameraRevert();
+  void CameraMoveStart();  // hides the arrows to the price tips
+  void CameraRevert();     // shows them again
 
   // Windows. It is safe to show an open window again, or to hide a closed one.
 
@@ -184,7 +184,7 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   std::set<std::string> awaitedViews_;  // views being loaded; a second tap must not open one twice
   std::vector<Ref<SceneObject>> ownViews_;
   bool isStale_ = false;    // a hold has ended since the HUD was last updated
-  int showMainUICount = 0;  // 1 minus the number of holds at the last update
+  int showMainUICount = 0;  // 1 when nothing hides the HUD; each hold subtracts 1
   bool isCurrencyHeld_ = false;
   bool lastMainUIStatue = false;
   RoutineHandle fireworksEnd_;

@@ -48,7 +48,7 @@ void StaffActivity_SkinExchange::OnStart() {
   StaffSaveData::onSkinExchangeUnlocked->emplace(this, &StaffActivity_SkinExchange::Open);
   InitData();
   if (SavedRefreshTime() != 0) {
-    StaffSaveData::SaveFunctionUnlock(EFunction::皮肤兑换系统);
+    StaffSaveData::SaveFunctionUnlock(EFunction::皮肤兑换系统);  // calls Open
   } else {
     Init(StaffSaveData::IsFunctionUnlock(EFunction::皮肤兑换系统));
   }

@@ -43,7 +43,7 @@ void StaffChangeSkinStage::Show() {
 }
 
 void StaffChangeSkinStage::Hide() {
-  // Cuts back to the house, which is far away. The blend may have changed since the stage was shown.
+  // The house is too far away to blend to. Sets the cut again, as others may have changed it.
   if (Object()->IsActiveSelf())
     StaffVirtualCameraManager::ChangeVcamCatTime({.style = engine::BlendStyle::Cut, .seconds = 0});
   Clear();

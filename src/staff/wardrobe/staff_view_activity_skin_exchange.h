@@ -11,7 +11,7 @@ class StaffUI_SkinCardLoop;
 // skin is free the first time, and then costs a coupon or an advert. A blue skin costs house coins.
 class StaffView_Activity_SkinExchange : public ViewBase_ButtonAdsTest {
  public:
-  enum class EQualityName { white = 1, green, blue };
+  enum class EQualityName { white = 1, green, blue };  // numbered as in the tables and GACurrency
 
   Ref<StaffUI_SkinCardLoop> skinCards;
   Ref<SkinCardList> list;

@@ -131,7 +131,7 @@ void StaffView_ChangeSkin::SelectMostInterestingTab() {
 
 void StaffView_ChangeSkin::RefreshSkinItemList() {
   RefreshList();
-  RefreshTopBtn();
+  RefreshTopBtn();  // last, because it marks the skins of this part as seen
 }
 
 void StaffView_ChangeSkin::RefreshTopBtn() {

@@ -24,7 +24,7 @@ class StaffView_ChangeSkin : public StaffPopup {
 
   void ShowSkinPopup(int skinId, int sort);
   void ShowSkinPopup(int skinId);              // without buttons, only to look at
-  void RefreshSkinItem(int skinId, int sort);  // dresses the role; -1 takes the selected part off
+  void RefreshSkinItem(int skinId, int sort);  // dresses the role; `skinId` -1 takes the selected part off
   void RefreshListNotReorder(int skinId, int sort);
   void RefreshSkinItemList();
   void UpdateItemTopIcon();
