@@ -24,7 +24,7 @@ void AdManager::AdEvent::Raise(bool hasAd) {
 }
 
 int AdManager::AdEvent::Count() {
-  Remove(nullptr);
+  Remove(nullptr);  // drops the handlers of destroyed owners
   return static_cast<int>(handlers_.size());
 }
 

@@ -40,8 +40,8 @@ class AddressableManager : public SingleTemplate<AddressableManager> {
   Keys GetTestLevelRes();
   Keys GetDynamicsRes();  // the day's tool at its current level, and the colour game if it is due
 
-  static void GetRoleToolsRes(Keys& resNameList, EToolsType toolType);
-  static void AddResName(Keys& list, std::string_view name);  // ignores empty names and duplicates
+  static void GetRoleToolsRes(Keys& resNameList, EToolsType toolType);  // appends the tool's models
+  static void AddResName(Keys& list, std::string_view name);            // ignores empty names and duplicates
 
   void AddHouseDependentRes(std::string_view key);
   void AddHouseDependentRes(const Keys& keys);

@@ -58,7 +58,7 @@ class ABTestSetting : public Component {
   static constexpr char ABTestKey[] = "NewIntTriggersAndTimers";
 
   ::TestGroup testGroup = ::TestGroup::A;
-  FurnitureStyleGroup furnitureStyle = FurnitureStyleGroup::B;
+  FurnitureStyleGroup furnitureStyle = FurnitureStyleGroup::B;  // unused: the game reads FurnitureStyle
 
   static void TestSwitchAB();
 

@@ -21,10 +21,11 @@ class GlobalData {
   static void Init();           // sets up all saved state; the tables must be loaded
   static void InitLevelData();  // finds where the current level and the previous one are on the map
   static void InitPreviousData();
-  static void SetGlobalData(int level);
+  static void SetGlobalData(int level);  // takes a row of 新关卡表, not a day
   static void RelivePreData();
 
-  // Returns a day's row in 新关卡表. After the last row, the rows from "circulate_level" on repeat.
+  // Returns the row of 新关卡表 for the day `level`. After the last row, the rows from "circulate_level" on
+  // repeat.
   static int GetLevelNo(int level);
   static int GetPreviousLevel();                             // yesterday's row; 0 on day 1
   static const 新关卡表_Entity* GetFirstLevelId(int house);  // in the current city; may be null

@@ -78,7 +78,7 @@ class SkinData {
     float nonWorkMoveSpeed = 0;  // unused: see baseNonWorkMoveSpd
   };
 
-  // Applies the bonuses of the skins that are visible on the role. Pass 1 for a number that isn't needed.
+  // Applies the bonuses of the skins that are visible on the role. Pass 0 for a number that isn't needed.
   static RolePropertyAfterSkin GetSkinData(int roleId, float moveSpd, float workSpd, float capacity);
 };
 

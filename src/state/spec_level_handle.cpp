@@ -67,6 +67,7 @@ void SpecLevelHandle::SaveAddSeconds(int seconds) {
 }
 
 SpecLevelHandle::Logo SpecLevelHandle::LogoOf(std::string_view levelName) {
+  // Only the last digit counts: "dino_3" has logo 5003.
   const int number = kIdOffset + (levelName.empty() ? 0 : levelName.back() - '0');
   return {Concat(kLogos, number, ".png"), Concat(kLogos, "bg_", number, ".png")};
 }

@@ -37,8 +37,9 @@ class CurrencyTools {
   static bool DiamondConsume(int amount) { return *targetDiamondCount >= amount; }
   static bool CoinsConsume(uint64_t amount) { return *targetCoinsCount >= amount; }
 
-  // With only a text, these show the target at once. With `isAdd` they count up or down by `count`, else up
-  // by `count` times the income multiplier. Counting gold sends "On_Refresh_Money", coins "On_Refresh_Coin".
+  // With only a text, these show the target at once. Those that take `isAdd` count up or down by `count`; the
+  // others count up by `count` times the income multiplier. Counting gold sends "On_Refresh_Money", coins
+  // "On_Refresh_Coin".
   static void RefreshGold(engine::Text* text);
   static void RefreshGold(engine::Text* text, uint64_t count, bool isAdd, Callback callback);
   static void RefreshGold(engine::Text* text, uint64_t count, Callback callback = {});

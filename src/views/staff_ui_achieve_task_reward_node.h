@@ -21,8 +21,8 @@ class StaffUI_AchieveTaskRewardNode : public Component {
   void Show(int rewardId, uint64_t count);  // shows a hidden slot, without a tick or cross
   void InitSystemUnlock(std::string_view system, bool isUnlock);
   void ShowIcon(int rewardId);
-  void ShowGetState(int index, int getState);
-  float RefreshCount(int targetCount);  // returns how many seconds the counting takes
+  void ShowGetState(int index, int getState);  // `index` isn't used
+  float RefreshCount(int targetCount);         // returns how many seconds the counting takes
   ECurrencyType currencyType() const { return _currencyType; }
 
   Ref<engine::Image> img_icon;

@@ -151,7 +151,7 @@ Routine World_MapNode::Drive(float target, std::function<void(float)> onTheWay) 
 }
 
 Routine World_MapNode::MoveRoleToTargetHouse() {
-  cameraMoving.Stop();
+  cameraMoving.Stop();  // the previous drive: the caller stores this one only at its first wait
   allowDragging_.Stop();
   src_Follow->isFingerMove = false;
   co_await Seconds(kSecondsBeforeDrive);
@@ -181,7 +181,7 @@ Routine World_MapNode::MoveRoleToEnd() {
     Warn("地图加载完成 city: ", nextCity);
     if (self) self->mapLoadDone = true;
   });
-  cameraMoving.Stop();
+  cameraMoving.Stop();  // the previous drive: the caller stores this one only at its first wait
   allowDragging_.Stop();
   co_await NextFrame();
 

@@ -32,7 +32,7 @@ class World_RoomUI : public Component {
 // The emblems of a city and of the one after it.
 class World_CityUI : public Component {
  public:
-  void UpdateCityIcon(int city_level, int city_next_level);
+  void UpdateCityIcon(int city_level, int city_next_level);  // takes the numbers of two cities
 
   std::vector<std::shared_ptr<engine::Sprite>> city_icons;  // from city 1 on
   Ref<engine::Image> current_city_icon, next_city_icon;
@@ -43,7 +43,7 @@ class World_CityUI : public Component {
 // Shows how many of the city's days are done.
 class World_ProgressBarUI : public Component {
  public:
-  void Init();
+  void Init();  // also marks the progress as shown (GlobalData::previous_level)
   void InitLevelData();
   Routine PlayUIIncreaseAnim();
   float MainBarProgress() const { return mainBarProgress; }

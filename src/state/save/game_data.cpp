@@ -166,7 +166,7 @@ void GameData::SaveData_Init() {
 
   cache->isHavingDiamond = false;
   cache->isHavingAdCoupon = Load<bool>(Key::havingAdCoupon);
-  AdCouponEnough();
+  AdCouponEnough();  // updates isAdCouponOn
 }
 
 void GameData::InitSettingData() {
@@ -273,7 +273,7 @@ bool GameData::AdCouponEnough(uint64_t amount) {
 void GameData::AdCouponIncrease(uint64_t amount) {
   ModifySavedValue(Key::adCoupon, amount, false);
   Msg_GreenholdToStaff::RefreshAdCoupon(amount, true);
-  AdCouponEnough();
+  AdCouponEnough();  // updates isAdCouponOn
 }
 
 bool GameData::AdCouponConsume(uint64_t amount) {
@@ -283,7 +283,7 @@ bool GameData::AdCouponConsume(uint64_t amount) {
     ModifySavedValue(Key::adCoupon, price, true);
     Msg_GreenholdToStaff::RefreshAdCoupon(price, false);
   }
-  AdCouponEnough();
+  AdCouponEnough();  // updates isAdCouponOn
   return enough;
 }
 

@@ -54,6 +54,7 @@ class GameData {
 
   // Any saved value, by its key
 
+  // The first two add to the value, or subtract with `minus`. The third replaces it.
   static void ModifySavedValue(std::string_view key, int n);
   static void ModifySavedValue(std::string_view key, uint64_t n, bool minus);
   static bool ModifySavedValue(std::string_view key, bool value);

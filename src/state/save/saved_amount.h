@@ -22,7 +22,6 @@ constexpr bool IsCount(int count) { return count >= 0 && count <= 1'000'000'000;
 void RequireCount(engine::SaveDocument& document, std::string_view key, int min = 0);
 void RequireAmount(engine::SaveDocument& document, std::string_view key);
 
-// Adds counts that are saved as int. The sum is clamped to the range of int.
 constexpr int AddWithinRange(int a, int b) {
   return static_cast<int>(std::clamp<int64_t>(int64_t{a} + b, INT32_MIN, INT32_MAX));
 }

@@ -49,7 +49,7 @@ class StaffSaveData {
   static void AddUnlockHouseList(int houseId);
   static int CurrentHouseId();  // a run begins in the house unlocked last
   static void SaveCurrentHouseId(int houseId);
-  static Vec3 CurrentPos();  // where the player stood; kept for the run only
+  static Vec3 CurrentPos();  // where the player last stood in this run; the origin if nowhere yet
   static void SaveCurrentPos(Vec3 position);
   static int GetExp(int houseId = CurrentHouseId());
   static void AddExp(int exp);
@@ -95,7 +95,7 @@ class StaffSaveData {
 
   static OrderedMap<int, Vec3> GiftBoxPositionDic();
   static void SaveGiftBoxPos(int giftId, Vec3 position);
-  static Vec3 GetGiftBoxPos(int giftId);
+  static Vec3 GetGiftBoxPos(int giftId);  // the origin if there is no box
   static void RemoveGiftBoxPos(int giftId);
 
   // Shop and money buff

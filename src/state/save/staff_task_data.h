@@ -84,7 +84,8 @@ class StaffTaskData {
   static void SetTaskData(int taskId, STaskData taskData);  // current tasks only; saved with the next change
   static void ChangeState(int taskId, StaffTaskStatusEnum state);  // 已领取 removes the record
 
-  // Adds to the first current task of this kind. 解锁家具数量 counts only a group's first purchase.
+  // Adds `count` to the first current task of this kind and has the task checked; 0 only has it checked.
+  // 解锁家具数量 counts only a group's first purchase.
   static void TryAddAmount(StaffTaskTypeEnum taskType, int count, bool isFirst = false);
   static void BoughtFurniture(bool isFirst);
   static void AddHouseExp();

@@ -99,6 +99,7 @@ int StaffExcelConfig::GetLocalFurnitureID(int houseId, int rowId) {
 }
 
 std::vector<int> StaffExcelConfig::GetTargetFurnitureIdList(int houseId, int roomPosition) {
+  // Empty for the whole house, because every name contains the empty text.
   const std::string_view room =
       roomPosition == -1 ? std::string_view() : RoomsOf(houseId)[roomPosition - 1].roomId;
   std::vector<int> ids;

@@ -46,6 +46,7 @@ void OperationPanelController::RefreshUI() {
 }
 
 // Two of the panels show either "GotoBtn" or "GetBtn". The other two show both, and lock "GetBtn" at first.
+// Also sets `hasEntered` if the player enters that way now.
 void OperationPanelController::ShowGift(bool isTaken, bool& hasEntered, bool entersNow) {
   const bool showsBoth = operationType == OperationType::ToDeskWX || operationType == OperationType::Collect;
   if (showsBoth) {
