@@ -32,7 +32,7 @@ using engine::Physics;
 using enum ESkillBuffType;
 
 constexpr float kLongestDayByStick = 400;  // the bot sweeps less tidily than a person
-constexpr float kFastest = 8;              // units per second at which the player may be drawn
+constexpr float kFastest = 8;              // units per second; the drawn player may not move faster
 constexpr int kLayerCount = 32;
 
 // Settings that a level may change and must restore.

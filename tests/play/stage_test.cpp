@@ -219,7 +219,8 @@ TEST_F(StageTest, AParkOpensAndClosesBeforeItsGate) {
 }
 
 TEST_F(StageTest, ThePartyRunsInAndDoesNotSlide) {
-  constexpr float kFastest = 6.5f, kSettled = 0.6f;  // metres per second; seconds after the player's arrival
+  constexpr float kFastest = 6.5f;  // units per second
+  constexpr float kSettled = 0.6f;  // seconds after the player's arrival
   ASSERT_TRUE(OpenDay(5, Party::Everybody));
   Frames(5);  // until everybody has been put in his starting place
   std::vector<Vec3> places;

@@ -15,9 +15,9 @@ constexpr glm::ivec2 kRays{27, 48};
 constexpr float kCut = 1.5f, kCutDegrees = 15;  // a camera that moves further in a frame has cut
 constexpr float kLeap = 0.5f;                   // nobody walks or drives this far in a frame
 constexpr float kFades = 0.25f;                 // a smaller change of opacity in a frame is a fade
-// A figure may replace another, or change clothes, if it moves by less than this and its size changes by less
-// than this factor.
-constexpr float kUnderstudy = 0.3f, kMaxInClothes = 1.5f;
+// A figure may replace another, or change clothes, within these limits.
+constexpr float kUnderstudy = 0.3f;    // how far it may move
+constexpr float kMaxInClothes = 1.5f;  // the factor by which its size may change
 
 float OpacityOf(const Renderer& renderer) {
   const engine::Material& material = *renderer.SharedMaterial();

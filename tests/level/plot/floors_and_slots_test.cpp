@@ -80,7 +80,7 @@ TEST_F(TiledFloors, EachPatternCoversItsFloor) {
 }
 
 TEST_F(TiledFloors, SlantedPlanksFitWholeColumnsAndEndInTriangles) {
-  const Vec2 plank{0.5f, 2};  // a column is 1.06 wide, a row 0.71 long
+  const Vec2 plank{0.5f, 2};  // columns are 1.06 wide before they are stretched to fill the floor
   const TilingFloor::Tiles tiles = Lay(鱼骨铺, {4.5f, 4}, plank);
   ASSERT_EQ(tiles.size(), 4u * 4 + 8);
   EXPECT_NEAR(TilingFloor::tileWidth, 4.5f / 4, 1e-4f);

@@ -57,7 +57,7 @@ bool IsAfterTheDogs(const Story& story) {
   return placeOf(story.name) > placeOf("AdoptOnePet");
 }
 
-// The narrowest is last. It decides how far the camera can turn to the next speaker.
+// From wide to narrow: tests pick them by index.
 constexpr glm::ivec2 kScreens[] = {{1536, 2048}, {1080, 1920}, {1080, 2400}};
 constexpr uint64_t kGold = 210;
 constexpr float kHeadTop = 1.5f;

@@ -326,7 +326,8 @@ TEST_F(Tasks, WindowsThatOpenByThemselvesTakeTurns) {
   NewSave(3, 100);
   StaffSaveData::UnlockSpecialOrder();
   SaveCareerUpTo(3);
-  StaffTaskData::SaveTaskData(3, {3, StaffTaskStatusEnum::进行中, 1});  // complete, so the task book opens
+  // Its amount is reached, so the task book opens.
+  StaffTaskData::SaveTaskData(3, {3, StaffTaskStatusEnum::进行中, 1});
   Relaunch();
   SaveTasksAsNew();
   SaveStoriesAsNew();
