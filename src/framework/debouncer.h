@@ -24,12 +24,12 @@ class Debouncer {
   // For states that are on while the player works by pushing the stick. They start at once, and stay on for
   // the moment in which the stick reads 0 while the thumb changes direction.
   bool UpdateFromStick(bool isPushed, bool isWorking = true) {
-    return isWorking ? Update(isPushed, 0, 0.25f) : Rest();
+    return isWorking ? Update(isPushed, 0, 0.25f) : SwitchOff();
   }
 
   // Switches off at once, for example when the game is frozen. The next Update may switch it on again.
   // Returns the new state, which is always false.
-  bool Rest() {
+  bool SwitchOff() {
     *this = {};
     return false;
   }

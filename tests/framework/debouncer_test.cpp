@@ -42,7 +42,7 @@ TEST_F(SteadyAtRest, AfterAPauseItRestsAtOnceAndComesBackAtOnce) {
   Debouncer steady;
   Frames();
   EXPECT_TRUE(steady.Update(true, 1));
-  EXPECT_FALSE(steady.Rest());
+  EXPECT_FALSE(steady.SwitchOff());
   EXPECT_TRUE(steady.Update(true, 1));
 }
 

@@ -124,7 +124,7 @@ void IKAnimatorController::EnterWorkState() {
 
 void IKAnimatorController::EndWork() {
   isWorking = false;
-  look_.Rest();
+  look_.SwitchOff();
 }
 
 void IKAnimatorController::SelfUpdate() {
@@ -184,7 +184,7 @@ void IKAnimatorController::PlayState(bool moving) {
 // they depend on `isWorking` itself.
 void IKAnimatorController::RefreshLook() {
   if (player->IsFrozen()) {
-    look_.Rest();
+    look_.SwitchOff();
   } else {
     look_.Update(isWorking, std::min(2 * workLingers_, kShortestLook), workLingers_);
   }

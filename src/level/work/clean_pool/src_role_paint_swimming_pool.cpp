@@ -81,8 +81,8 @@ void Src_RolePaintSwimmingPool::SelfUpdate() {
     SetPaintToolAngle(cleaner->Yaw());
     if (role->IsLevelPlayer() && !role->IsPlannerOn()) ShowWayOut();
   }
-  const bool scrubs =
-      IsInPool() && !role->IsFrozen() ? scrubs_.Update(role->state == Paint, kMinSeconds) : scrubs_.Rest();
+  const bool scrubs = IsInPool() && !role->IsFrozen() ? scrubs_.Update(role->state == Paint, kMinSeconds)
+                                                      : scrubs_.SwitchOff();
   role->roleToolsField->poolCleanerParticleObj->SetActive(scrubs);
   if (scrubbingSound_) scrubbingSound_->PlayAndVibrate(scrubs);
 }

@@ -70,7 +70,7 @@ void Src_RolePaintPouringCement::Init(BaseStepClass* step, Src_BaseRoleControl* 
 void Src_RolePaintPouringCement::SwitchOff() {
   CancelChange();
   StopFallPaintIn();
-  stream_.Rest();
+  stream_.SwitchOff();
   role->roleToolsField->bucketWaterObj->SetActive(false);
   if (pouringSound_) pouringSound_->PlayAndVibrate(false);
 }
@@ -138,7 +138,7 @@ void Src_RolePaintPouringCement::ShowStream() {
   // Whether the stream runs depends on the worker's pose, not on the cement that is left, because a dog's
   // bucket is empty in a moment.
   const bool isAtWork = role->playerMoveAndAnimatorController->LooksAtWork() && stepLogic->IsRoleInRoom(role);
-  const bool runs = role->IsFrozen() ? stream_.Rest() : stream_.Update(isAtWork, kMinSeconds);
+  const bool runs = role->IsFrozen() ? stream_.SwitchOff() : stream_.Update(isAtWork, kMinSeconds);
   tools.bucketWaterObj->SetActive(runs);
   if (pouringSound_) pouringSound_->PlayAndVibrate(runs);
   // The stream sways with the bucket, but its lower end stays on the floor.

@@ -240,14 +240,14 @@ Routine Src_RoleCutGrassWall::SlowDown() {
 void Src_RoleCutGrassWall::Rest() {
   if (SawRb) SawRb->SetVelocity(kZero);
   AudioStop();
-  bites_.Rest();
+  bites_.SwitchOff();
   StopVibration();
 }
 
 void Src_RoleCutGrassWall::StopVibration() {
   FeedBackManager* feedback = steered_.IsOn() ? FeedBackManager::Instance() : nullptr;
   if (feedback) feedback->StopLoop_Vibrate();
-  steered_.Rest();
+  steered_.SwitchOff();
 }
 
 void Src_RoleCutGrassWall::AudioStop() {
