@@ -21,7 +21,7 @@ constexpr std::string_view kRoleSkinWord = "肤", kFigureSkinWord = "肤色";  /
 constexpr int kNothing = RoleSkinData::kNothing;
 
 // Returns child 0, and hides the placeholder in it.
-SceneObject* SkeletonOf(SceneObject* generator) {
+SceneObject* PrepareSkeleton(SceneObject* generator) {
   SceneObject* skeleton = generator->Child(0);
   if (!skeleton)
     Error("A body needs its skeleton as first child: ", generator->Path());
@@ -97,7 +97,7 @@ void StaffRoleGenerator::ChangeEquipment(int roleId, ESkinPart part, int skinId)
 }
 
 void StaffRoleGenerator::Bind() {
-  root = SkeletonOf(Object());
+  root = PrepareSkeleton(Object());
   Refresh({head, body, hand, leg, foot});
 }
 
@@ -123,13 +123,13 @@ PartModel StaffRoleGenerator::ModelOf(int skinId, ESkinPart part, ESex look, boo
 void StaffNpcGenerator::OnWake() {
   if (!skinColorMaterial_male) skinColorMaterial_male = Res::getRes<Material>(kMaleSkin);
   if (!skinColorMaterial_female) skinColorMaterial_female = Res::getRes<Material>(kFemaleSkin);
-  root = SkeletonOf(Object());
+  root = PrepareSkeleton(Object());
   Refresh({head, body, leg, foot});
 }
 
 void StaffNpcGenerator::Bind() {
   Log("SkinBind Refresh");
-  root = SkeletonOf(Object());
+  root = PrepareSkeleton(Object());
   Refresh({head, body, leg, foot});
 }
 
