@@ -21,7 +21,7 @@ void TreeSwinger::Describe(Type<TreeSwinger>& type) {
 }
 DESCRIBED(TreeSwinger);
 
-SwingingTree TreeSwinger::Draw(SceneObject* tree) const {
+SwingingTree TreeSwinger::RandomSwing(SceneObject* tree) const {
   const auto around = [](float middle, float reach) { return middle + Random::Range(-reach, reach); };
   return {tree,
           around(swingSpeedX, swingSpeedRandomnessX),
@@ -32,7 +32,7 @@ SwingingTree TreeSwinger::Draw(SceneObject* tree) const {
 }
 
 void TreeSwinger::OnStart() {
-  for (SceneObject* tree : Object()->Children()) trees.push_back(Draw(tree));
+  for (SceneObject* tree : Object()->Children()) trees.push_back(RandomSwing(tree));
 }
 
 void TreeSwinger::OnFrame() {

@@ -27,7 +27,7 @@ class TreeSwinger : public Component {
   void OnFrame() override;
 
  private:
-  SwingingTree Draw(SceneObject* tree) const;
+  SwingingTree RandomSwing(SceneObject* tree) const;
 
   std::vector<SwingingTree> trees;
 };
