@@ -162,7 +162,7 @@ HudHold StaffView_MainUI::HideAllUI() {
   return Hold(HudHold::Reach::Currency);
 }
 
-void StaffView_MainUI::HideMainUIWhileOpen(SceneObject* window, std::function<void()> close) {
+void StaffView_MainUI::ShowInPlaceOfHud(SceneObject* window, std::function<void()> close) {
   if (std::ranges::none_of(holders_, [&](const Holder& holder) { return holder.window == window; }))
     holders_.push_back({HudHold(HudHold::Reach::Experience), window, std::move(close)});
   window->SetActive(true);
@@ -197,7 +197,7 @@ SceneObject* StaffView_MainUI::OpenView(std::string_view path, UI::Layer layer) 
   SceneObject* view = UI::NeedView<engine::Rectangle>(path, layer)->Object();
   view->GetOrAdd<StaffNotCanOperate>();
   if (std::ranges::count(ownViews_, view, &Ref<SceneObject>::Get) == 0) ownViews_.emplace_back(view);
-  HideMainUIWhileOpen(view);
+  ShowInPlaceOfHud(view);
   return view;
 }
 
@@ -267,7 +267,7 @@ void StaffView_MainUI::ShowPopup(StaffPopup* popup) {
   if (!popup) return;
   const HudHold opening = HideMainUI();
   popup->Show();
-  if (IsOpen(popup)) HideMainUIWhileOpen(popup->Object(), [this, popup = Ref(popup)] { HidePopup(popup); });
+  if (IsOpen(popup)) ShowInPlaceOfHud(popup->Object(), [this, popup = Ref(popup)] { HidePopup(popup); });
   opening.Release();
 }
 
@@ -279,7 +279,7 @@ void StaffView_MainUI::HidePopup(StaffPopup* popup) {
 
 void StaffView_MainUI::ShowTaskAchievePop() {
   if (!IsOpen(View_TaskAchievePop)) View_TaskAchievePop->Show();
-  HideMainUIWhileOpen(View_TaskAchievePop->Object(), [this] { HideTaskAchievePop(); });
+  ShowInPlaceOfHud(View_TaskAchievePop->Object(), [this] { HideTaskAchievePop(); });
 }
 
 void StaffView_MainUI::HideTaskAchievePop() {
@@ -288,7 +288,7 @@ void StaffView_MainUI::HideTaskAchievePop() {
 }
 
 void StaffView_MainUI::ShowSpecialOrderUI() {
-  if (Special_Order_Panel) HideMainUIWhileOpen(Special_Order_Panel);
+  if (Special_Order_Panel) ShowInPlaceOfHud(Special_Order_Panel);
 }
 
 void StaffView_MainUI::HideSpecialOrderUI() {
@@ -298,7 +298,7 @@ void StaffView_MainUI::HideSpecialOrderUI() {
 
 void StaffView_MainUI::ShowActivitySkinExchangePop() {
   View_SkinExchangePop->Show();
-  HideMainUIWhileOpen(View_SkinExchangePop->Object(), [this] { HideActivitySkinExchangePop(); });
+  ShowInPlaceOfHud(View_SkinExchangePop->Object(), [this] { HideActivitySkinExchangePop(); });
 }
 
 void StaffView_MainUI::HideActivitySkinExchangePop() {
@@ -310,7 +310,7 @@ void StaffView_MainUI::ShowChangeSkin() {
   if (!View_ChangeSkin) return;
   const HudHold opening = HideMainUI();
   ChangeSkinUI();
-  if (IsOpen(View_ChangeSkin)) HideMainUIWhileOpen(View_ChangeSkin->Object(), [this] { CloseChangeSkin(); });
+  if (IsOpen(View_ChangeSkin)) ShowInPlaceOfHud(View_ChangeSkin->Object(), [this] { CloseChangeSkin(); });
   opening.Release();
 }
 

@@ -82,7 +82,7 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   HudHold HideAllUI();  // also hides the currency bar
   // Shows the window, and hides the HUD until it closes, however that happens. Pass `close` if closing the
   // window takes more than deactivating it.
-  void HideMainUIWhileOpen(SceneObject* window, std::function<void()> close = {});
+  void ShowInPlaceOfHud(SceneObject* window, std::function<void()> close = {});
   bool IsMainUIShown() const { return lastMainUIStatue; }
 
   // Queues something that needs the screen for itself: an offer, the task book, a story that is due. It opens
