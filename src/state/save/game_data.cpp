@@ -85,7 +85,7 @@ void InitGold() {
   SaveIfMissing<std::string>(Key::gold, "0");
 }
 
-void CheckSavedValues() {
+void RepairSavedValues() {
   engine::SaveDocument& save = Saves::Player();
   for (const char* key : {Key::chapter, Key::strength, Key::capacity, Key::speed}) RequireCount(save, key, 1);
   RequireCount(save, Key::nearGenerateSkillBoxLevel);
@@ -128,7 +128,7 @@ void GameData::InitSaveData() {
 }
 
 void GameData::SaveData_Init() {
-  CheckSavedValues();
+  RepairSavedValues();
   SaveIfMissing(Key::chapter, 1);
   InitGold();
   SaveIfMissing(Key::needFirstUnlockSkillBuff, true);

@@ -55,7 +55,7 @@ void OwnFirstVariants(Furniture& groups) {
   }
 }
 
-void CheckSavedValues() {
+void RepairSavedValues() {
   using Amounts = OrderedMap<int, int>;
   engine::SaveDocument& player = engine::Saves::Player();
   RequireAmount(File(), Key_Staff_Coins);
@@ -137,7 +137,7 @@ void RepairFeatures() {
 
 void StaffSaveData::InitData() {
   DropFurnitureStatues();
-  CheckSavedValues();
+  RepairSavedValues();
   WriteDefaults();
   *cache = Cache();  // reads the values from the file again
   StaffTaskData::Init();
