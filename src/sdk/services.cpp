@@ -11,7 +11,7 @@ constexpr const char* kFile = "services.json";
 
 PerRun<std::optional<Services>> current;
 
-void Check(std::string& address, std::string_view scheme) {
+void ClearIfInvalid(std::string& address, std::string_view scheme) {
   const bool hasTwoSchemes = !scheme.empty() && address.find("://") != address.npos;
   if (address.empty() || (!hasTwoSchemes && engine::Url::IsValid(Concat(scheme, address)))) return;
   Error(kFile, ": '", address, "' is no ", scheme.empty() ? "http or https address" : "host",
@@ -27,12 +27,12 @@ Services Load() {
     // Adds an empty address for each group that the file lacks.
     for (const ProjectGroup group : engine::EnumValues<ProjectGroup>()) (*table)[group];
   }
-  for (auto& [group, url] : services.logStoreUrls) Check(url, "");
-  Check(services.storageUrl, "");
+  for (auto& [group, url] : services.logStoreUrls) ClearIfInvalid(url, "");
+  ClearIfInvalid(services.storageUrl, "");
   for (Services::Table* table : {&services.cdnDomains, &services.aliCdnDomains, &services.volcCdnDomains}) {
-    for (auto& [group, host] : *table) Check(host, "https://");
+    for (auto& [group, host] : *table) ClearIfInvalid(host, "https://");
   }
-  Check(services.gameServiceHost, "https://");
+  ClearIfInvalid(services.gameServiceHost, "https://");
   return services;
 }
 
