@@ -61,12 +61,12 @@ engine::GuiRect Cell(Column column, float row) {
   return {column.x * screen.x, row * kRowStep * screen.y, column.width * screen.x, kRowHeight * screen.y};
 }
 
-bool Pressed(Column column, int row, std::string_view caption) {
+bool DrawButton(Column column, int row, std::string_view caption) {
   return DebugGui::Button(Cell(column, static_cast<float>(row)), caption);
 }
 
 bool SwitchPressed(int row, std::string_view caption, bool isOn) {
-  return Pressed(kLeftSide, row, Concat(caption, isOn ? "开" : "关"));
+  return DrawButton(kLeftSide, row, Concat(caption, isOn ? "开" : "关"));
 }
 
 void Switch(int row, std::string_view caption, bool& isOn) {
@@ -165,7 +165,7 @@ void StaffDebugger::OnDebugGui() {
   if (!hub || !hub->curStaffScene) return;
   DebugGui::SetFontSize(FloorToInt(Screen::Size().y * kFontShare));
   if (*SdkWrap::IsInterstitialAdsTrigged) DrawInterstitialNotice();
-  if (Pressed(kRightSide, 4, OpenGM ? "关闭GM界面" : "打开GM界面")) OpenGM = !OpenGM;
+  if (DrawButton(kRightSide, 4, OpenGM ? "关闭GM界面" : "打开GM界面")) OpenGM = !OpenGM;
   if (!OpenGM) return;
   DrawItems();
   DrawHouse();
@@ -175,18 +175,19 @@ void StaffDebugger::OnDebugGui() {
 }
 
 void StaffDebugger::DrawItems() {
-  Pressed(kMiddleLabel, 5, "礼包ID:");
+  DrawButton(kMiddleLabel, 5, "礼包ID:");
   DebugGui::TextField(Cell(kMiddleField, 5), giftId);
-  Pressed(kMiddleLabel, 6, "礼包数量");
+  DrawButton(kMiddleLabel, 6, "礼包数量");
   DebugGui::TextField(Cell(kMiddleField, 6), giftCount);
-  if (Pressed(kRightSide, 5, "获得礼包")) GiveGift();
-  if (Pressed(kRightSide, 6, "获得所有皮肤装备")) GiveAll(ItemTypeEnum::皮肤, 1);
-  if (Pressed(kRightSide, 8, "增加一百万金币")) GiveGold(100000);
-  if (Pressed(kRightSide, 9, "增加1000金币")) GiveGold(1000);
-  if (Pressed(kRightSide, 10, FormatText("获得5个技能道具{0}", ItemDataSystem::GetStackCount(kSupplySkill))))
+  if (DrawButton(kRightSide, 5, "获得礼包")) GiveGift();
+  if (DrawButton(kRightSide, 6, "获得所有皮肤装备")) GiveAll(ItemTypeEnum::皮肤, 1);
+  if (DrawButton(kRightSide, 8, "增加一百万金币")) GiveGold(100000);
+  if (DrawButton(kRightSide, 9, "增加1000金币")) GiveGold(1000);
+  if (DrawButton(kRightSide, 10,
+                 FormatText("获得5个技能道具{0}", ItemDataSystem::GetStackCount(kSupplySkill))))
     GiveAll(ItemTypeEnum::消耗品, 5);
-  if (Pressed(kRightSide, 18, "增加999代币")) GiveCoins(999);
-  if (Pressed(kLeftSide, 13, "增加2广告券")) GameData::AdCouponIncrease(2);
+  if (DrawButton(kRightSide, 18, "增加999代币")) GiveCoins(999);
+  if (DrawButton(kLeftSide, 13, "增加2广告券")) GameData::AdCouponIncrease(2);
 }
 
 void StaffDebugger::GiveGift() const {
@@ -199,45 +200,45 @@ void StaffDebugger::GiveGift() const {
 
 void StaffDebugger::DrawHouse() {
   const Ref<StaffManager> hub = StaffManager::Instance();
-  if (Pressed(kRightSide, 11, "家具全部解锁")) UnlockAllFurniture();
-  if (Pressed(kRightSide, 12, "切换房子"))
+  if (DrawButton(kRightSide, 11, "家具全部解锁")) UnlockAllFurniture();
+  if (DrawButton(kRightSide, 12, "切换房子"))
     hub->ConvertScene(hub->houseId % static_cast<int>(StaffExcelConfig::data_room->size()) + 1);
-  if (Pressed(kRightSide, 13, "刷新皮肤兑换")) RefreshSkinExchange();
-  if (Pressed(kRightSide, 14, "皮肤兑换首次免费"))
+  if (DrawButton(kRightSide, 13, "刷新皮肤兑换")) RefreshSkinExchange();
+  if (DrawButton(kRightSide, 14, "皮肤兑换首次免费"))
     StaffSaveData::File().Set(StaffConst::Key_Staff_Activity_Skin_Free_State, true);
-  if (Pressed(kRightSide, 15, "增加任务计数10次")) StaffTaskData::GM_AddAmount(kTaskCounts);
-  if (Pressed(kRightSide, 16, "解锁宠物")) UnlockPet();
-  if (Pressed(kRightSide, 17, "回窝睡觉") && hub->petCtr) hub->petCtr->npcAI()->GoToPetHouse();
-  if (Pressed(kRightSide, 19, "等3秒刷新商城")) SpendAllAndRefreshShop();
+  if (DrawButton(kRightSide, 15, "增加任务计数10次")) StaffTaskData::GM_AddAmount(kTaskCounts);
+  if (DrawButton(kRightSide, 16, "解锁宠物")) UnlockPet();
+  if (DrawButton(kRightSide, 17, "回窝睡觉") && hub->petCtr) hub->petCtr->npcAI()->GoToPetHouse();
+  if (DrawButton(kRightSide, 19, "等3秒刷新商城")) SpendAllAndRefreshShop();
 }
 
 void StaffDebugger::DrawStories() {
-  if (Pressed(kRightSide, 7, "跳过剧情")) SkipStory();
+  if (DrawButton(kRightSide, 7, "跳过剧情")) SkipStory();
   DebugGui::TextField(Cell(kMiddleField, 20), taskId);
-  if (Pressed(kRightSide, 20, "剧情ID")) PlayStoryOf(taskId);
+  if (DrawButton(kRightSide, 20, "剧情ID")) PlayStoryOf(taskId);
 }
 
 void StaffDebugger::DrawSpecialOrder() {
-  if (Pressed(kLeftSide, 8, "解锁特殊任务")) {
+  if (DrawButton(kLeftSide, 8, "解锁特殊任务")) {
     StaffSaveData::UnlockSpecialOrder();
     StaffUI_SpecialOrderButton::InitAtMailbox();
   }
-  if (Pressed(kLeftSide, 9, "特殊任务CD")) {
+  if (DrawButton(kLeftSide, 9, "特殊任务CD")) {
     StaffSaveData::File().Set(StaffConst::Key_Staff_Special_Order_Unlock, true);
     StaffSaveData::File().Set(StaffConst::Key_Staff_Special_Order_RV_Watched, 0);
     SpecLevelHandle::SaveLastOrderTime();
     StaffUI_SpecialOrderButton::InitAtMailbox();
   }
-  if (Pressed(kLeftSide, 10, "特殊任务CD剩5秒")) {
+  if (DrawButton(kLeftSide, 10, "特殊任务CD剩5秒")) {
     SpecLevelHandle::SaveLastOrderTime(StaffUI_SpecialOrderButton::WaitSeconds() - 5);
     StaffUI_SpecialOrderButton::InitAtMailbox();
   }
 }
 
 void StaffDebugger::DrawSwitches() {
-  if (Pressed(kLeftSide, 7, "切换AB版本")) ABTestSetting::TestSwitchAB();
-  Pressed(kLeftLabel, 7, FormatText("分组:{0}", *ABTestSetting::TestGroup));
-  if (Pressed(kLeftSide, 11, "广告加载状态切换")) {
+  if (DrawButton(kLeftSide, 7, "切换AB版本")) ABTestSetting::TestSwitchAB();
+  DrawButton(kLeftLabel, 7, FormatText("分组:{0}", *ABTestSetting::TestGroup));
+  if (DrawButton(kLeftSide, 11, "广告加载状态切换")) {
     SdkWrap::IsAdReady = !*SdkWrap::IsAdReady;
     AdManager::AdPlayCompleted();
   }
