@@ -23,8 +23,8 @@ void StaffUI_AchieveTaskRewardNode::Describe(Type<StaffUI_AchieveTaskRewardNode>
 }
 DESCRIBED(StaffUI_AchieveTaskRewardNode);
 
-std::vector<Ref<StaffUI_AchieveTaskRewardNode>> StaffUI_AchieveTaskRewardNode::HiddenSlots(
-    Ref<SceneObject> row, int count) {
+std::vector<Ref<StaffUI_AchieveTaskRewardNode>> StaffUI_AchieveTaskRewardNode::HideSlots(Ref<SceneObject> row,
+                                                                                         int count) {
   for (int missing = count - row->ChildCount(); missing > 0; --missing) Copy(row->NeedChild(0), row);
   std::vector<Ref<StaffUI_AchieveTaskRewardNode>> slots;
   for (SceneObject* slot : row->Children()) {

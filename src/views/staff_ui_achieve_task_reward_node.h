@@ -14,8 +14,8 @@ class StaffUI_AchieveTaskRewardNode : public Component {
  public:
   enum GetState { kOpen, kSuccess, kFailed };
 
-  // Returns the slots below `row`, all hidden. If there are fewer than `count`, adds copies of the first.
-  static std::vector<Ref<StaffUI_AchieveTaskRewardNode>> HiddenSlots(Ref<SceneObject> row, int count);
+  // Hides the slots below `row` and returns them. If there are fewer than `count`, adds copies of the first.
+  static std::vector<Ref<StaffUI_AchieveTaskRewardNode>> HideSlots(Ref<SceneObject> row, int count);
 
   void Init(int rewardId, uint64_t count, bool isGet);
   void Show(int rewardId, uint64_t count);  // shows a hidden slot, without a tick or cross

@@ -121,7 +121,7 @@ void View_SpecLevel_TimeOut2::OnWake() {
 
 void View_SpecLevel_TimeOut2::ShowGiftInfo() {
   const int won = SpecLevelBehaviour::CheckGiftGetNum();
-  const auto slots = Slot::HiddenSlots(rewardContainerTs, SpecLevelHandle::kGiftCount);
+  const auto slots = Slot::HideSlots(rewardContainerTs, SpecLevelHandle::kGiftCount);
   const auto gifts = Gifts();
   for (int i = won; i < std::ssize(gifts); ++i) {
     if (gifts[i].Exists()) slots[i]->Show(gifts[i].id, gifts[i].count);
@@ -212,7 +212,7 @@ void View_SpecLevel_Finished::RefreshData_TempToReal() {
 }
 
 std::vector<View_SpecLevel_Finished::GiftData> View_SpecLevel_Finished::CheckRewardInfo(int getGiftNum) {
-  const auto slots = Slot::HiddenSlots(rewardContainerTs, SpecLevelHandle::kGiftCount);
+  const auto slots = Slot::HideSlots(rewardContainerTs, SpecLevelHandle::kGiftCount);
   const auto gifts = Gifts();
   std::vector<GiftData> won;
   for (int i = 0; i < std::min(getGiftNum, SpecLevelHandle::kGiftCount); ++i) {

@@ -161,7 +161,7 @@ void StaffView_AchieveTask::ShowRewards() {
   const int taskId = ShownTask();
   const bool isCollected = StaffTaskData::IsCollected(taskId);
   const auto rewards = isCollected ? StaffTaskData::GrantedFor(taskId) : StaffTaskData::RewardsOf(taskId);
-  taskRewardNodeList = Slot::HiddenSlots(rewardNode, std::ssize(rewards) + 1);
+  taskRewardNodeList = Slot::HideSlots(rewardNode, std::ssize(rewards) + 1);
   auto slot = taskRewardNodeList.begin();
   for (const auto [id, count] : rewards) {
     (*slot)->Object()->SetActive(true);

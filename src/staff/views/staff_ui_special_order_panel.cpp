@@ -84,7 +84,7 @@ void StaffUI_SpecialOrderPanel::ShowGiftInfo() {
   mission_time->SetText(Concat(order.mission_time, ":00"));
   ShowLogo(order.level_name);
 
-  slots_ = Slot::HiddenSlots(mission_reward, 1 + SpecLevelHandle::kGiftCount);
+  slots_ = Slot::HideSlots(mission_reward, 1 + SpecLevelHandle::kGiftCount);
   slots_[0]->Show(kGold, ParseAmount((**GameData::currentConfLevel).drop) * next.drop_by_day);
   const auto gifts = SpecLevelHandle::GiftsOf(order);
   for (size_t k = 0; k < gifts.size(); ++k) {
