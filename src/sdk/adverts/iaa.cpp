@@ -83,9 +83,9 @@ PerRun<AdvertState> state;
 CustomAds& CustomAdsOfMode() { return state->isDebugging ? state->fakeCustomAdMap : state->customAdMap; }
 bool IsConfigured(std::string_view label) { return RemoteConfig::Instance()->adIdConfig.FindCustomAd(label); }
 
-void ReportCount(const RewardedRequest& request, bool watched) {
+void CountVideo(const RewardedRequest& request, bool watched) {
   const std::string key = IAA::GetRewardedVideoCountPersistKey(request.label);
-  const int count = engine::Saves::Preferences().Get(key, 0) + watched;
+  const int count = engine::Saves::Preferences().Get(key, 0) + (watched ? 1 : 0);
   engine::Saves::Preferences().Set(key, count);
   if (request.onCloseWithCount) request.onCloseWithCount(count);
 }
@@ -127,7 +127,7 @@ void OnFakeClosed(bool isEnded) {
   Tracking::TrackKeyBehaviour();
   if (isEnded) Analytics::LogRvComplete(request.label);
   if (request.isCounted) {
-    ReportCount(request, isEnded);
+    CountVideo(request, isEnded);
   } else if (request.onClose) {
     request.onClose(isEnded);
   }
@@ -154,7 +154,7 @@ void Request(std::string_view form, RewardedRequest request) {
     return;
   }
   const auto count = [request](bool earned) {
-    if (earned) ReportCount(request, true);
+    if (earned) CountVideo(request, true);
   };
   FerrowAdmanager::Instance()->ShowAd(FerrowAdmanager::VideoType::Reward,
                                       request.isCounted ? count : request.onClose);
