@@ -9,7 +9,7 @@
 
 namespace Vela::Drag {
 namespace {
-constexpr float kLongestTap = 0.1f;
+constexpr float kTapReach = 0.1f;  // how far the finger may move in a tap
 constexpr float kSlowestGlide = 0.1f;
 constexpr float kSlowestGlideSeconds = 0.5f;
 constexpr float kSlideSeconds = 0.5f;
@@ -75,7 +75,7 @@ void Vela_ScrollDragObj::TouchInput() {
 
 bool Vela_ScrollDragObj::HasLeftTheTap(Vec3 point) const {
   for (int axis = 0; axis < 3; axis++) {
-    if (moveDirection[axis] != 0) return std::abs(downPos[axis] - point[axis]) > kLongestTap;
+    if (moveDirection[axis] != 0) return std::abs(downPos[axis] - point[axis]) > kTapReach;
   }
   return true;
 }
