@@ -68,7 +68,7 @@ void WorldSceneEntry::OnDestroy() {
 }
 
 // Loads outlive scenes, and so may outlive this object.
-void WorldSceneEntry::Load(std::vector<std::string> keys, Step done, float WorldSceneEntry::* progress) {
+void WorldSceneEntry::Load(std::vector<std::string> keys, Method done, float WorldSceneEntry::* progress) {
   const Ref<WorldSceneEntry> self = this;
   Res::loadAddressableRes(
       std::move(keys),

@@ -22,9 +22,9 @@ class WorldSceneEntry : public SingletonBehaviour<WorldSceneEntry> {
   void OnDestroy() override;
 
  private:
-  using Step = void (WorldSceneEntry::*)();
+  using Method = void (WorldSceneEntry::*)();
 
-  void Load(std::vector<std::string> keys, Step done, float WorldSceneEntry::* progress = nullptr);
+  void Load(std::vector<std::string> keys, Method done, float WorldSceneEntry::* progress = nullptr);
   Routine LoadGameRes(std::vector<std::string> keys);
   void gameResLoadedComplete();
   void LoadDynamicsRes();
