@@ -30,7 +30,7 @@ const char* PlatformName(RuntimeHost host) {
 }
 
 // Whether the service has accepted the feedback. Also logs the reply.
-bool HasArrived(const HttpResponse<ApiResponse>& response) {
+bool IsAccepted(const HttpResponse<ApiResponse>& response) {
   const std::string reply = JsonExtension::Serialize(response.data);
   if (const std::optional<std::string> failure = response.Failure()) {
     DevLog::Warn("Failed to feedback info: ", *failure);
@@ -120,19 +120,19 @@ Routine FeedbackContent::Submit(Ref<FeedbackContent> page) {
   const std::string payload = page->Payload();
   MaskFromNowOn(page->NumberInputField->GetText());
   page->ShowSending(true);
-  bool hasArrived = false;
+  bool isAccepted = false;
   try {
     const auto response =
         co_await Http::PostAsync<ApiResponse>(FeedbackUri(), Http::HeadersJson(), payload, true);
     DevLog::Log("Feedback payload : ", payload);
-    hasArrived = HasArrived(response);
+    isAccepted = IsAccepted(response);
   } catch (const std::exception& failure) {
     DevLog::Warn("Error while sending subscription info: ", failure.what());
   }
   if (!page) co_return;
   page->ShowSending(false);
-  page->Toast->Show(hasArrived ? "反馈成功" : "反馈失败，请稍后再试");
-  if (!hasArrived) co_return;
+  page->Toast->Show(isAccepted ? "反馈成功" : "反馈失败，请稍后再试");
+  if (!isAccepted) co_return;
   co_await Seconds(kThanksSeconds);
   if (page) page->Close();
 }
