@@ -166,14 +166,14 @@ Routine StaffManager::IEConvertScene(int targetHouseId, std::function<void()> ac
   const bool stands = _staffSceneDic[targetHouseId];
   if (!stands && !needTranslation) co_return;
   Arrive(stands ? targetHouseId : houseId, needTranslation ? kZero : StaffSaveData::CurrentPos());
-  HudHold turn;
-  if (action) turn = StaffView_MainUI::Instance()->HideMainUI();  // no window opens before `action`
+  HudHold untilAction;
+  if (action) untilAction = StaffView_MainUI::Instance()->HideMainUI();  // no window opens before `action`
   if (needTranslation) {
     hud.Release();
     Msg_GreenholdToStaff::ShowTranslateBlackUI(false);
   }
   if (action && stands) action();
-  turn.Release();
+  untilAction.Release();
   Version::ResetUpdateVersion();
 
   co_await Seconds(kSettleSeconds);
