@@ -9,9 +9,9 @@
 
 namespace {
 
-// The album's order is the table's, but the skins kFirstOfRun to kLastOfRun move to kFirstSuit's position.
-constexpr int kFirstOfRun = 11107;
-constexpr int kLastOfRun = 11412;
+// The album's order is the table's, but the skins kFirstMoved to kLastMoved move to kFirstSuit's position.
+constexpr int kFirstMoved = 11107;
+constexpr int kLastMoved = 11412;
 constexpr int kFirstSuit = 12101;
 
 int Stage() { return StaffSaveData::File().Get<int>(SkinManualSystem::SkinManualRewardStage, 0); }
@@ -31,12 +31,12 @@ int FirstTwoDigits(int id) {
 
 std::vector<int> SkinManualSystem::GetSkinManual() {
   std::vector<int> skins = ItemDataSystem::GetTypeItems(ItemTypeEnum::皮肤);
-  const ptrdiff_t place = PositionOf(skins, kFirstSuit);
-  const auto first = skins.begin() + PositionOf(skins, kFirstOfRun);
-  const auto end = std::max(first, skins.begin() + PositionOf(skins, kLastOfRun) + 1);
-  const std::vector<int> run(first, end);
+  const ptrdiff_t newIndex = PositionOf(skins, kFirstSuit);
+  const auto first = skins.begin() + PositionOf(skins, kFirstMoved);
+  const auto end = std::max(first, skins.begin() + PositionOf(skins, kLastMoved) + 1);
+  const std::vector<int> moved(first, end);
   skins.erase(first, end);
-  skins.insert(skins.begin() + std::min(place, std::ssize(skins)), run.begin(), run.end());
+  skins.insert(skins.begin() + std::min(newIndex, std::ssize(skins)), moved.begin(), moved.end());
   return skins;
 }
 
