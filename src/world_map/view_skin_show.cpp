@@ -117,8 +117,8 @@ void SkinItem::Select(int id, int c_id) {
   if (id == worn || !GameData::GetSkinUnlockById(id)) return;
   FeedBackManager::Instance()->ClickBtn();
   const std::vector<int> order = GameData::SkinUnlockProgressSortList();
-  const auto wornPlace = static_cast<int>(std::ranges::find(order, worn) - order.begin());
-  NeedInParents<View_SkinShow>()->FreshSelectItem(wornPlace, id, c_id);
+  const auto wornIndex = static_cast<int>(std::ranges::find(order, worn) - order.begin());
+  NeedInParents<View_SkinShow>()->FreshSelectItem(wornIndex, id, c_id);
   GameData::SaveCurrUseSkinId(id);
 }
 

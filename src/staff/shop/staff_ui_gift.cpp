@@ -91,9 +91,9 @@ void StaffUI_Gift::Show(int giftId, const std::vector<int>& giftBagListList,
   skinItemAnimator->SetSpeed(aniSpeedMultiplier);
 
   const std::vector<int>& armed = gift_config->gift_white_list;
-  const size_t place = std::ranges::find(armed, giftId) - armed.begin();
-  isShowAd = isAbleShowAd && place < armed.size();
-  if (isShowAd) extraGiftId = gift_config->extra_gift_content.at(place);
+  const size_t index = std::ranges::find(armed, giftId) - armed.begin();
+  isShowAd = isAbleShowAd && index < armed.size();
+  if (isShowAd) extraGiftId = gift_config->extra_gift_content.at(index);
 
   IdleBox();
   MuteMusic(true);

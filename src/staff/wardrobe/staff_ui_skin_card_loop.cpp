@@ -19,7 +19,7 @@ constexpr float kSmallestScale = 0.7f;
 constexpr float kDarkest = 0.7f;
 // The visibility from which a card counts as fully in front, or as mostly in front.
 constexpr float kInFront = 0.9999f, kMostlyInFront = 0.5f;
-constexpr int kFrontPlace = StaffUI_SkinCardLoop::itemCount - 1;
+constexpr int kFrontIndex = StaffUI_SkinCardLoop::itemCount - 1;
 constexpr int kPartsAfterFront[] = {2, 3, 1, 0};  // each card's ESkinPart minus the front card's
 
 }  // namespace
@@ -58,7 +58,7 @@ void StaffUI_ItemSwapCard::UpdateItem() {
   const float visibility = IsBehind() ? 0 : std::max(0.0f, 1 - std::abs(card->LocalPosition().x) / cardEdgeX);
   StateUpdate(visibility);
   isSelected = visibility > kMostlyInFront;
-  if (isSelected) card->SetIndex(kFrontPlace);
+  if (isSelected) card->SetIndex(kFrontIndex);
   if (IsBehind() && card->Index() > 1) card->SetIndex(0);
 }
 
@@ -96,7 +96,7 @@ int StaffUI_SkinCardLoop::Init(int skinExchangeId, ESkinPart skinPart) {
     const int part = (static_cast<int>(skinPart) + kPartsAfterFront[i]) % itemCount;
     cards[i]->Object()->SetIndex(i);
     cards[i]->Object()->SetLocalPosition(itemLocalPos[i]);
-    cards[i]->ResetCardState(i == kFrontPlace ? 1 : 0);
+    cards[i]->ResetCardState(i == kFrontIndex ? 1 : 0);
     cards[i]->Init(rewards[part], static_cast<ESkinPart>(part), inventory);
   }
   LightDots();
@@ -104,7 +104,7 @@ int StaffUI_SkinCardLoop::Init(int skinExchangeId, ESkinPart skinPart) {
 }
 
 Ref<StaffUI_ItemSwapCard> StaffUI_SkinCardLoop::FrontCard() const {
-  return itemRoot->NeedChild(kFrontPlace)->Need<StaffUI_ItemSwapCard>();
+  return itemRoot->NeedChild(kFrontIndex)->Need<StaffUI_ItemSwapCard>();
 }
 
 void StaffUI_SkinCardLoop::LightDots() {
@@ -136,13 +136,13 @@ void StaffUI_SkinCardLoop::MoveItems(float shift) {
   if (shift == 0) return;
   shift = std::clamp(shift, -itemEdgeX, itemEdgeX);
   for (const Ref<StaffUI_ItemSwapCard>& card : cards) {
-    Vec3 place = card->Object()->LocalPosition();
-    place.x += card->IsBehind() ? -shift : shift;
-    if (std::abs(place.x) > itemEdgeX) {
-      place.x = std::copysign(2 * itemEdgeX, place.x) - place.x;
-      place.z = 1 - place.z;
+    Vec3 position = card->Object()->LocalPosition();
+    position.x += card->IsBehind() ? -shift : shift;
+    if (std::abs(position.x) > itemEdgeX) {
+      position.x = std::copysign(2 * itemEdgeX, position.x) - position.x;
+      position.z = 1 - position.z;
     }
-    card->Object()->SetLocalPosition(place);
+    card->Object()->SetLocalPosition(position);
     card->UpdateItem();
   }
   LightDots();

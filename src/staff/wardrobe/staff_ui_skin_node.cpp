@@ -37,8 +37,8 @@ StaffUI_SkinNode* StaffUI_SkinNode::Init(int id, bool showName, bool playShowEff
   return this;
 }
 
-StaffUI_SkinNode* StaffUI_SkinNode::SetSort(int place) {
-  sort = place;
+StaffUI_SkinNode* StaffUI_SkinNode::SetSort(int index) {
+  sort = index;
   return this;
 }
 
@@ -48,8 +48,8 @@ StaffUI_SkinNode* StaffUI_SkinNode::SetClickCallback(std::function<void()> actio
   return this;
 }
 
-void StaffUI_SkinNode::Refresh(int curPreviewIndex, int place) {
-  icon_selected->SetActive(skinId == curPreviewIndex && sort == place);
+void StaffUI_SkinNode::Refresh(int curPreviewIndex, int index) {
+  icon_selected->SetActive(skinId == curPreviewIndex && sort == index);
 }
 
 void StaffUI_SkinNode::RefreshSelect2(bool isShow, bool isEquiped) {
@@ -93,11 +93,11 @@ void SkinCardList::ShowRowsInView() {
   const int rows = CeilToInt((above + shown) / (listContent->cellSize.y + listContent->spacing.y));
   SceneObject* pool = listContent->Object();
   while (std::ssize(skinNodes) < std::min(rows * listContent->columns, count_)) {
-    const int place = static_cast<int>(skinNodes.size());
+    const int index = static_cast<int>(skinNodes.size());
     SceneObject* card =
-        place < pool->ChildCount() ? pool->Child(place) : Copy(pool->NeedChild(0), pool).Get();
+        index < pool->ChildCount() ? pool->Child(index) : Copy(pool->NeedChild(0), pool).Get();
     card->SetActive(true);
-    skinNodes.push_back(card->Need<StaffUI_SkinNode>()->SetSort(place));
+    skinNodes.push_back(card->Need<StaffUI_SkinNode>()->SetSort(index));
     fill_(*skinNodes.back());
   }
 }

@@ -26,9 +26,9 @@ class StaffUI_SkinNode : public Component {
   int sort = 0;  // its index in the list
 
   StaffUI_SkinNode* Init(int id, bool showName, bool playShowEffect, bool isEquipped, bool isNewSkin);
-  StaffUI_SkinNode* SetSort(int place);
+  StaffUI_SkinNode* SetSort(int index);
   StaffUI_SkinNode* SetClickCallback(std::function<void()> action);  // a worn skin then ignores taps
-  void Refresh(int curPreviewIndex, int place);  // highlights the card if its skin and index are these
+  void Refresh(int curPreviewIndex, int index);  // highlights the card if it has this skin id and index
   void RefreshSelect2(bool isShow, bool isEquiped);
   void HideTextName();
 

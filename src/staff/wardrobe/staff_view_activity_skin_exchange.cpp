@@ -166,9 +166,9 @@ void StaffView_Activity_SkinExchange::RefreshListArea() {
   copies.insert(copies.end(), usedSkins.begin(), usedSkins.end());
 
   list->ShowCards(std::ssize(copies), [this, copies, spare](StaffUI_SkinNode& card) {
-    const int place = card.sort;
-    card.Init(copies[place], false, false, place >= spare, false)->SetClickCallback([this, place] {
-      ClickSelectCount(place);
+    const int index = card.sort;
+    card.Init(copies[index], false, false, index >= spare, false)->SetClickCallback([this, index] {
+      ClickSelectCount(index);
     });
   });
 }
