@@ -99,7 +99,7 @@ TEST_F(AnalyticsTest, ReportsLevelsMinutesAndTheSessionsEnd) {
   const size_t before = server.Requests().size();
   engine::Web::Settings().quitGraceSeconds = 60;  // the machine may be busy
   Quit();
-  ASSERT_TRUE(WaitFor([&] { return server.Requests().size() > before; }));
+  ASSERT_TRUE(BlockUntil([&] { return server.Requests().size() > before; }));
   const std::string last = server.Requests().back().target;
   EXPECT_EQ(ValueOf("event", last) + ValueOf("data", last), "时长61.50");
 }
@@ -155,7 +155,10 @@ TEST_F(AnalyticsTest, EventsOutliveAKillAndADayOfflineAndArriveInOrder) {
 
   // A killed game leaves only the files that it wrote while running.
   std::string atTheKill;
-  ASSERT_TRUE(WaitFor([&] { return (atTheKill = BytesOf(Outbox())).find("late") != std::string::npos; }));
+  ASSERT_TRUE(BlockUntil([&] {
+    atTheKill = BytesOf(Outbox());
+    return atTheKill.find("late") != std::string::npos;
+  }));
   Quit();
   remove_all(Outbox().parent_path());
   create_directory(Outbox().parent_path());
@@ -178,7 +181,7 @@ TEST_F(AnalyticsTest, AnEventThatWasAnsweredInTheLastFrameIsNotSentAgain) {
   Online();
   StartAndDrain();
   Analytics::LogEvent("last");
-  ASSERT_TRUE(WaitFor([&] { return server.Requests().size() == 4 && !engine::Web::IsBusy(); }));
+  ASSERT_TRUE(BlockUntil([&] { return server.Requests().size() == 4 && !engine::Web::IsBusy(); }));
   Relaunch();
   Online();
   StartAndDrain();

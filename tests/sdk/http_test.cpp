@@ -136,7 +136,7 @@ TEST_F(HttpTest, ASlowServerHoldsUpNeitherFramesNorOtherRequests) {
   server.Answer({.body = "late", .isHeld = true});
   const auto slow = Http::GetAsync<std::string>(server.Url(), {}, true);
   const auto quick = Http::GetAsync<std::string>(secure.Url(), {}, true);
-  ASSERT_TRUE(WaitFor([&] {
+  ASSERT_TRUE(BlockUntil([&] {
     Frames();
     return quick.IsDone() && server.Requests().size() == 1;
   }));
@@ -163,7 +163,7 @@ TEST_F(HttpTest, ALongReplyOfManyMembersHoldsUpNoFrame) {
   for (int i = 0; members.size() < 1'000'000; ++i) members += Concat("\"", i, "\":null,");
   server.Answer({Concat("{", members, R"("errCode": 7})")});
   const auto response = Http::GetAsync<ApiResponse>(server.Url(), {}, true);
-  ASSERT_TRUE(WaitFor(std::not_fn(engine::Web::IsBusy)));
+  ASSERT_TRUE(BlockUntil(std::not_fn(engine::Web::IsBusy)));
   EXPECT_LT(CountAllocations([&] { Frames(3); }), 1000);
   EXPECT_EQ(Await(response).data->errCode, 7);
 }
@@ -172,7 +172,7 @@ TEST_F(HttpTest, ASilentServerIsGivenUpAndDoesNotDelayQuitting) {
   server.Answer({.isHeld = true});
   engine::Web::Settings().totalSeconds = 3600;
   Http::GetAsync<std::string>(server.Url(), {}, true);
-  ASSERT_TRUE(WaitFor([&] { return server.Requests().size() == 1; }));
+  ASSERT_TRUE(BlockUntil([&] { return server.Requests().size() == 1; }));
   Relaunch();
 
   engine::Web::Settings().totalSeconds = 0.05f;

@@ -34,7 +34,7 @@ class WebTest : public GameTestBase {
   }
 
   // Waits in real time without playing frames, for the work of other threads.
-  [[nodiscard]] static bool WaitFor(const std::function<bool()>& done) {
+  [[nodiscard]] static bool BlockUntil(const std::function<bool()>& done) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
     while (!done() && std::chrono::steady_clock::now() < end)
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -43,7 +43,7 @@ class WebTest : public GameTestBase {
   // Like RunUntil, but plays no frame while a request is pending, so that the machine's load makes no
   // difference.
   [[nodiscard]] bool Await(const std::function<bool()>& done, float maxSeconds = 10) {
-    return RunUntil([&] { return !WaitFor(std::not_fn(engine::Web::IsBusy)) || done(); }, maxSeconds) &&
+    return RunUntil([&] { return !BlockUntil(std::not_fn(engine::Web::IsBusy)) || done(); }, maxSeconds) &&
            done();
   }
   template <class T>
