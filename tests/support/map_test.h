@@ -29,7 +29,8 @@ class MapTest : public GameTestBase {
     return true;
   }
   [[nodiscard]] bool ReachMap() {
-    return RunUntil([] { return WorldSceneManager::IsInitialized() && Hub().worldUI; }, kMaxLoadSeconds);
+    return RunUntil([] { return WorldSceneManager::IsInitialized() && MapManager().worldUI; },
+                    kMaxLoadSeconds);
   }
   [[nodiscard]] bool ReachLevel() {
     return RunUntil(
@@ -58,7 +59,7 @@ class MapTest : public GameTestBase {
   static std::string TextOf(const SceneObject* object) {
     return object->NeedInChildren<engine::Text>()->GetText();
   }
-  static WorldSceneManager& Hub() { return *WorldSceneManager::Instance(); }
-  static World_MapNode& Map() { return *Hub().mapNode; }
-  static View_WorldUI& View() { return *Hub().worldUI; }
+  static WorldSceneManager& MapManager() { return *WorldSceneManager::Instance(); }
+  static World_MapNode& Map() { return *MapManager().mapNode; }
+  static View_WorldUI& View() { return *MapManager().worldUI; }
 };

@@ -38,7 +38,7 @@ class WorldMap : public MapTest {
   // Taps Play, which in this build leads straight back to the map, a day later.
   [[nodiscard]] bool SkipDay() {
     GameConfig::instance->buildType = EBuildType::WorldTest;
-    const Ref<WorldSceneManager> old = &Hub();
+    const Ref<WorldSceneManager> old = &MapManager();
     return WaitAndTap("btnPlay") && RunUntil([&] { return !old; }) && ReachMap();
   }
   [[nodiscard]] bool DriveOn() {
@@ -164,7 +164,7 @@ TEST_F(WorldMap, ACityLeadsToTheNextAndTheLastOneToItself) {
     ASSERT_TRUE(WaitFor("btnPlay", 5));
     EXPECT_EQ(Stages(), "1111");
     EXPECT_EQ(CarAt(), 1);
-    EXPECT_EQ(Hub().mapLayer->GetAllInChildren<World_MapNode>().size(), 1u);
+    EXPECT_EQ(MapManager().mapLayer->GetAllInChildren<World_MapNode>().size(), 1u);
     EXPECT_FALSE(Res::CheckRes(WorldSceneManager::MapPath(1)));
     EXPECT_TRUE(Res::CheckRes(WorldSceneManager::MapPath(2)));
     EXPECT_TRUE(GameData::IsSwitchMap());
