@@ -124,7 +124,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
       GameConfig::instance->mainSceneType = EMainSceneType::World_Map;
     }
     engine::LoadScene(scene);
-    Step();
+    PlayFrame();
   }
 
   void TapAControl() {
@@ -150,7 +150,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     Lift(kThumb);
     Wait(OneOf({0.f, 0.f, 0.05f, 0.5f}));
     Lift(kOtherFinger);
-    Step();
+    PlayFrame();
   }
 
   // Drags a finger about. It may stay down during the next action.
@@ -189,7 +189,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     game->SetPaused(true);
     Time::Skip(OneOf({1, 100, 90'000}));
     game->SetPaused(false);
-    Step();
+    PlayFrame();
   }
 
   void Resize() {
@@ -205,7 +205,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     Note("looks at the picture");
     const int width = Screen::Width(), height = Screen::Height();
     Screen::SetSize(54, 96);
-    Step();
+    PlayFrame();
     EXPECT_FALSE(engine::Display::TakeScreenshot().pixels.empty());
     Screen::SetSize(width, height);
   }
@@ -439,7 +439,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
   }
   void LetGo() {
     Input::ReleaseAll();
-    Step();
+    PlayFrame();
   }
 
   bool Use(std::string_view control) { return Use(engine::FindControl(control)); }
@@ -465,21 +465,21 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     Lift(kOtherFinger);
     PutDown(thumb, kThumb);
     Feed(TouchPhase::Move, thumb + Vec2(0, 30), kThumb);
-    Step();
+    PlayFrame();
     for (const Vec3 corner : corners) {
       while (walker && clock_ < end && Length(Flat(corner - walker->Position())) > 0.3f) {
         const Vec3 offset = corner - walker->Position();
         Feed(TouchPhase::Move, thumb + Normalise(Vec2(offset.x, offset.z)) * 400.f, kThumb);
-        Step();
+        PlayFrame();
       }
     }
     Lift(kThumb);
-    Step();
+    PlayFrame();
   }
 
   // Time and chance
 
-  void Step() {
+  void PlayFrame() {
     const float seconds = pace_ > 0 ? pace_ : Between(kShortestFrame, kLongestFrame);
     game->Advance(seconds);
     clock_ += seconds;
@@ -489,7 +489,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
   }
   void Wait(float seconds) {
     const float end = clock_ + seconds;
-    while (clock_ < end) Step();
+    while (clock_ < end) PlayFrame();
   }
 
   // Written by hand, because the standard's distributions differ between libraries.
