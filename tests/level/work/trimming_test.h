@@ -42,14 +42,14 @@ class TrimmingTest : public LevelTest {
   }
 
   static Vec3 Here() { return Player().Object()->Position(); }
-  static SceneObject& Work() { return *Step().gardenLogic->currStepTs; }
+  static SceneObject& Container() { return *Step().gardenLogic->currStepTs; }
   static Vec3 Charger() {
     return Step().gardenLogic->currPeripheralTriggerAreaTs->NeedChild("燃料补充区域")->Position();
   }
   static JudgeInteractionUseCell& Grid(int index = 0) {
     return *Step().stepJudgeInteractionUseCellList.at(index);
   }
-  static int TexelsCut() { return Work().NeedInChildren<engine::Paintable>()->Count().a; }
+  static int TexelsCut() { return Container().NeedInChildren<engine::Paintable>()->Count().a; }
   static int ClippingsBelow(const SceneObject* root) {
     int count = 0;
     for (const auto* emitter : root->GetAllInChildren<engine::ParticleEmitter>())

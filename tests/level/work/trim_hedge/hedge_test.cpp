@@ -190,7 +190,7 @@ TEST_F(HedgeTest, WithoutChargeItRunsDownAndStaysDownUntilTheCharger) {
 
 TEST_F(HedgeTest, TheArrowLeadsToTheFirstCutAndLaterOnlyWhenHeIsIdle) {
   ASSERT_TRUE(Begin(kDay));
-  const Vec3 hedge = Work().NeedChild("草墙提示")->Position();
+  const Vec3 hedge = Container().NeedChild("草墙提示")->Position();
   ASSERT_TRUE(WalkTo(Here() + kForward));
   EXPECT_EQ(Step()._v, hedge);
   ASSERT_TRUE(SendUp());

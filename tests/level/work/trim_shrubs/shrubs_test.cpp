@@ -11,7 +11,7 @@ constexpr int kShrub = 1;  // the one nearest to the gate
 
 class ShrubsTest : public TrimmingTest {
  protected:
-  static SceneObject& Shrub() { return *Work().NeedChild(1)->NeedChild(kShrub); }
+  static SceneObject& Shrub() { return *Container().NeedChild(1)->NeedChild(kShrub); }
   static float ShareCut() { return ShareOf(Grid(kShrub).InteractedCount(), Grid(kShrub).CellTotalCount()); }
   static const std::string& Pose() { return Player().playerMoveAndAnimatorController->lastAniName; }
 
