@@ -301,7 +301,7 @@ class Table {
     }
     return text;
   }
-  const std::string& Step(const Run& run) const { return results_.at(Key(run)).front().step; }
+  const std::string& KindOfWork(const Run& run) const { return results_.at(Key(run)).front().step; }
   std::string LeftOnClock(const Run& run) const {
     const int clock = results_.at(Key(run)).front().clock;
     return clock > 0 ? Concat(RoundToInt(100 - 100 * MedianSeconds(run) / clock), " %") : "";
@@ -344,7 +344,7 @@ void MeasureDays(const std::string& program, int first, int last) {
       << kSeeds << ", and how much time a good player has left on days with a clock.\n\n"
       << "| day | until the button | 100 % | alone | won | left |\n|---|---|---|---|---|---|\n";
   for (int day = first; day <= last; ++day) {
-    std::cout << "| " << day << " " << table.Step(Day(day)) << " | " << table.OfEach(Day(day)) << " | "
+    std::cout << "| " << day << " " << table.KindOfWork(Day(day)) << " | " << table.OfEach(Day(day)) << " | "
               << table.Median(WholeDay(day)) << " | " << table.Median(DayAlone(day)) << " | "
               << table.Won(Day(day)) << " | " << table.LeftOnClock(Day(day, kGood)) << " |" << std::endl;
   }
