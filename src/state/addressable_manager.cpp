@@ -27,6 +27,9 @@ constexpr std::string_view kSuit = "上下装";  // in the name of a suit; its h
 constexpr char kStaffLabel[] = "Staff_Game";
 constexpr char kColourGameLabel[] = "MiniGame";
 constexpr char kLayoutFolder[] = "Assets/Game/ArtAsset/房间_关卡/Garden/";
+// These labels load only once per run, so their assets must stay, even if a level lists them too.
+const Keys kSharedLabels{AddressableManager::DefaultLabel, AddressableManager::GameAudio,
+                         AddressableManager::GameLabel, AddressableManager::WorldLabel, kStaffLabel};
 
 EnumGameStepType ParseStep(std::string_view name) {
   const std::optional<EnumGameStepType> step = engine::ParseEnum<EnumGameStepType>(name);
@@ -207,9 +210,7 @@ void AddressableManager::AddResName(Keys& list, std::string_view name) {
 }
 
 void AddressableManager::AddHouseDependentRes(std::string_view key) {
-  const bool staysForTheRun =
-      key == GameLabel || key == GameAudio || key == WorldLabel || key == DefaultLabel;
-  if (!staysForTheRun) AddResName(m_curHouseDependentResName_, key);
+  if (std::ranges::count(kSharedLabels, key) == 0) AddResName(m_curHouseDependentResName_, key);
 }
 
 void AddressableManager::AddHouseDependentRes(const Keys& keys) {
@@ -217,9 +218,7 @@ void AddressableManager::AddHouseDependentRes(const Keys& keys) {
 }
 
 void AddressableManager::UnloadHouseDependentRes() {
-  // Labels load only once per run, so their assets must stay, even if a level lists them too.
-  const Keys labels{DefaultLabel, GameAudio, GameLabel, WorldLabel, kStaffLabel};
   Keys keys = std::exchange(m_curHouseDependentResName_, {});
-  for (const std::string& staying : engine::FindAddresses(labels)) std::erase(keys, staying);
+  for (const std::string& staying : engine::FindAddresses(kSharedLabels)) std::erase(keys, staying);
   Res::ReleaseRes(keys);
 }
