@@ -60,11 +60,9 @@ void StaffDoor::ForceOpenDoor(bool isOutToIn) {
   RefreshStatus();
 }
 
-EDoorStatus StaffDoor::WantedStatus() {
+EDoorStatus StaffDoor::WantedStatus() const {
   int inside = _innerTrigger->TriggerCount(), outside = _outTrigger->TriggerCount();
-  if (inside > 0 || outside > 0) {
-    outOpenCount = innerOpenCount = 0;  // the person it was forced open for has arrived
-  } else {
+  if (inside <= 0 && outside <= 0) {
     inside = innerOpenCount;
     outside = outOpenCount;
   }
@@ -74,6 +72,8 @@ EDoorStatus StaffDoor::WantedStatus() {
 
 // An open door never swings straight over to its other side.
 void StaffDoor::RefreshStatus() {
+  const bool isSomebodyNear = _innerTrigger->TriggerCount() > 0 || _outTrigger->TriggerCount() > 0;
+  if (isSomebodyNear) outOpenCount = innerOpenCount = 0;  // the person it was forced open for has arrived
   const EDoorStatus wanted = WantedStatus();
   if ((wanted == Close) != (_doorStatus == Close)) RefreshAni(wanted);
 }

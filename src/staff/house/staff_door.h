@@ -47,7 +47,7 @@ class StaffDoor : public Component {
   void OnEnable() override;
 
  private:
-  EDoorStatus WantedStatus();
+  EDoorStatus WantedStatus() const;
   void BlockPaths(bool block);
 
   Ref<engine::Animator> _ani;
