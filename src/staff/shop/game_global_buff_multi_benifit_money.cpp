@@ -28,7 +28,7 @@ void ShowLabel(const Ref<engine::Text>& label, std::string_view text, bool show)
 
 void MoneyBuff::Start() { _handler = LaunchComs::GetCom<GameBuffHandler>(); }
 
-int64_t MoneyBuff::SavedSecondsLeft() const { return SavedTime::SecondsUntil(Data().Expire, Data().leftSec); }
+int64_t MoneyBuff::SavedSecondsLeft() { return SavedTime::SecondsUntil(Data().Expire, Data().leftSec); }
 
 void MoneyBuff::EnterGameDataHandle() {
   if (const int64_t left = SavedSecondsLeft(); left > 0)

@@ -18,7 +18,7 @@ class GameGlobalBuff_MultiBenifitMoney : public GameGlobalBuffBase {
 
  private:
   MultiBenifitMoneyData& Data() const { return _handler->gameGlobalBuffStorageData.multiBenifitMoneyData; }
-  int64_t SavedSecondsLeft() const;
+  int64_t SavedSecondsLeft();  // also corrects Data().Expire if the clock was ahead
   void ShowInHouse() const;
 
   Ref<GameBuffHandler> _handler;
