@@ -14,7 +14,8 @@ namespace {
 
 constexpr float kShortestRecordingSeconds = 3;
 
-ShareStates& ShareState() { return MiniGameTool::Instance()->shareState; }
+ShareStates ShareState() { return MiniGameTool::Instance()->shareState; }
+void SetShareState(ShareStates state) { MiniGameTool::Instance()->shareState = state; }
 
 }  // namespace
 
@@ -33,7 +34,7 @@ void MiniGameButtonController::ButtonClick() {
     if (_buttonType == MiniGameButtonType::SideBar) sidebarPanel->SetActive(true);
   } else if (ShareState() == ShareStates::Share) {
     Orb::ShareRecording();
-    ShareState() = ShareStates::RecordStart;
+    SetShareState(ShareStates::RecordStart);
     ShowShareState();
   } else if (ShareState() == ShareStates::RecordStart) {
     StartRecording();
@@ -45,7 +46,7 @@ void MiniGameButtonController::ButtonClick() {
 void MiniGameButtonController::StartRecording() {
   Orb::StartRecording();
   startTime = Time::Real();
-  ShareState() = ShareStates::RecordeEnd;
+  SetShareState(ShareStates::RecordeEnd);
   ShowShareState();
 }
 
@@ -53,7 +54,7 @@ void MiniGameButtonController::EndRecording() {
   if (Time::Real() - startTime < kShortestRecordingSeconds)
     return View_ToolTipUI::Open("录制时间不得少于3秒");
   Orb::StopRecording();
-  ShareState() = ShareStates::Share;
+  SetShareState(ShareStates::Share);
   ShowShareState();
 }
 
