@@ -67,10 +67,7 @@ Role* CreateRole(const char* address, SceneObject* parent) {
 bool WearsOwnSkins(int roleId) { return EquipmentManager::Instance()->GetUsingSkinRoleID(roleId) == roleId; }
 
 void Place(Ref<StaffRoleBase> role, Vec3 position, Quat rotation) {
-  role->moveCtr()
-      ->ForceSettingPosition(position, false)
-      ->ForceSettingRotate(rotation, false)
-      ->ApplyForceSetting();
+  role->moveCtr()->ForceSettingPosition(position, /*autoApply=*/false)->ForceSettingRotate(rotation);
 }
 
 }  // namespace

@@ -55,7 +55,7 @@ void StaffPetRandomAction::Init(int, int, Planes planes, Vec3 initPos) {
     const Vec3 spot = StaffTools::GetRandomPositionInPlane(plane);
     initPos = _aiBase->Agent()->NearestPoint(spot).value_or(spot);
   }
-  _moveCtr->ForceSettingPosition(initPos, false)->ApplyForceSetting();
+  _moveCtr->ForceSettingPosition(initPos);
   _aiBase->SetAgentParams(_moveCtr->Controller()->Radius(), _moveCtr->Controller()->Height());
   _aiBase->ForceEndMove();  // the old path may lead through the previous house
   Begin(Patrol());

@@ -54,7 +54,7 @@ void StaffRoleLogic::OnWake() {
 void StaffRoleLogic::Init(Vec3 initPos) {
   _id = 0;
   _generator->Init(_id, true, "");
-  _moveCtr->ForceSettingPosition(initPos, false)->ApplyForceSetting()->ActiveController();
+  _moveCtr->ForceSettingPosition(initPos)->ActiveController();
   if (vcam_move) vcam_move->Cut();
   StaffSaveData::SaveCurrentPos(initPos);
   RefreshSpeed();
