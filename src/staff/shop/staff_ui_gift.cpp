@@ -160,7 +160,7 @@ void StaffUI_Gift::ShowItem() {
   const bool isNew = _curIndex < std::ssize(haul_.isNew) && haul_.isNew[_curIndex];
   skinRoot->SetActive(true);
   skinRootAnim->SetTrigger("show");
-  skinNode->Init(id, true, true, false, isNew);
+  skinNode->Init(id, /*showName=*/true, /*playShowEffect=*/true, /*isEquipped=*/false, isNew);
   skinItemAnimator->SetTrigger("show");
   const 道具皮肤表_Entity* property =
       NewConfig::data_ItemSkins().ItemSkins.Get(NewConfig::data_Items().Items.At(id).property);

@@ -25,7 +25,8 @@ class StaffUI_SkinNode : public Component {
   int skinId = -1;
   int sort = 0;  // its index in the list
 
-  StaffUI_SkinNode* Init(int id, bool showName, bool playShowEffect, bool isEquipped, bool isNewSkin);
+  StaffUI_SkinNode* Init(int id, bool showName = false, bool playShowEffect = false, bool isEquipped = false,
+                         bool isNewSkin = false);
   StaffUI_SkinNode* SetSort(int index);
   StaffUI_SkinNode* SetClickCallback(std::function<void()> action);  // a worn skin then ignores taps
   void Refresh(int curPreviewIndex, int index);  // highlights the card if it has this skin id and index

@@ -137,7 +137,8 @@ void StaffView_Activity_SkinExchange::RefreshSwitchBtn(EQualityName grade) {
 
   const int row = grade == green ? Activity()->SSkinExchangeId : Activity()->SSkinExchangeId2;
   const ESkinPart part = RichestPart(grade);
-  UpdateTitile(skinCards->Init(row, part), part);
+  const int reward = skinCards->Init(row, part);
+  UpdateTitile(reward, part);
 }
 
 void StaffView_Activity_SkinExchange::UpdateTitile(int rewardSkinId, ESkinPart part) {
@@ -167,9 +168,8 @@ void StaffView_Activity_SkinExchange::RefreshListArea() {
 
   list->ShowCards(std::ssize(copies), [this, copies, spare](StaffUI_SkinNode& card) {
     const int index = card.sort;
-    card.Init(copies[index], false, false, index >= spare, false)->SetClickCallback([this, index] {
-      ClickSelectCount(index);
-    });
+    card.Init(copies[index], /*showName=*/false, /*playShowEffect=*/false, /*isEquipped=*/index >= spare)
+        ->SetClickCallback([this, index] { ClickSelectCount(index); });
   });
 }
 

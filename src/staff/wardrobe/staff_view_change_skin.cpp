@@ -148,7 +148,7 @@ void StaffView_ChangeSkin::RefreshList() {
   const int worn = EquipmentManager::Instance()->GetEquipedSkinID(curRoleId, SelectedPart());
   const Ids copies = CopiesToShow(worn);
   list->ShowCards(std::ssize(copies), [this, copies](StaffUI_SkinNode& card) {
-    card.Init(copies[card.sort], false, false, false, false);
+    card.Init(copies[card.sort]);
     card.Refresh(selectedSkinId_, curSortIndex);
   });
   RefreshListNotReorder(worn, 0);
@@ -193,7 +193,7 @@ void StaffView_ChangeSkin::UpdateItemTopIcon() {
     const Ref<StaffUI_SkinNode> card = item_top[part];
     card->Object()->SetActive(worn != RoleSkinData::kNothing);
     card->img_bg_normal->Need<engine::Button>()->SetInteractable(false);
-    if (worn != RoleSkinData::kNothing) card->Init(worn, false, false, false, false);
+    if (worn != RoleSkinData::kNothing) card->Init(worn);
   }
 }
 
