@@ -148,10 +148,11 @@ TEST_F(MixerTest, QuickRepeatsClimbTheScaleAndStartAgainAfterAPause) {
   Time::Skip(400 * 86400);  // even after 400 days, short pauses must be measured exactly
   RunFor(2);
   int heard = 0;
-  for (int coin = 0; coin < 10; ++coin, RunFor(0.1f)) {
+  for (int coin = 0; coin < 10; ++coin) {
     const size_t before = Mixer::Audible().size();
     source->PlayOneShot(Clip("草垛堆叠"));
     if (Mixer::Audible().size() > before) ++heard;
+    RunFor(0.1f);
   }
   EXPECT_EQ(heard, 5);
 }

@@ -80,13 +80,14 @@ TEST_F(StorageTest, ValuesComeBackAtOnceAndAtTheNextLaunch) {
   Frames();
   Saves::Preferences().Remove("gone");
 
-  for (int launch = 0; launch < 2; ++launch, Relaunch()) {
+  for (int launch = 0; launch < 2; ++launch) {
     EXPECT_EQ(Saves::Player().Get<uint64_t>("most"), UINT64_MAX);
     EXPECT_EQ(Saves::Player().Get<int64_t>("least"), INT64_MIN);
     EXPECT_EQ(Saves::Player().KindOf("whole float"), SavedKind::Float);
     EXPECT_EQ(Saves::Document("Item").Get<Errand>("任务 \"1\""), errand);
     EXPECT_EQ(Saves::Preferences().Get("text", ""), "第一行\n\\");
     EXPECT_FALSE(Saves::Preferences().Has("gone"));
+    Relaunch();
   }
   EXPECT_EQ(fs::status(file).permissions(), fs::perms::owner_read | fs::perms::owner_write);
 }

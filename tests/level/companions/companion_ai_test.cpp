@@ -258,7 +258,10 @@ TEST_F(CompanionTest, ChoosingAndWalkingAllocateNothing) {
   const Ref<SceneObject> walker = role->Object();
   Dog()->SetClearBagLocation(Place(3, 0), pieces)->SetCollectItem(pieces)->SetFollowTarget(walker);
   const auto mow = [&](int frames) {
-    for (int i = 0; i < frames; i++, Frames()) work[0]->SetInteracted2(walker->Position(), 0.6f, kFriend);
+    for (int i = 0; i < frames; i++) {
+      work[0]->SetInteracted2(walker->Position(), 0.6f, kFriend);
+      Frames();
+    }
   };
   mow(150);  // the lists grow to their final size
   const int before = work[0]->InteractedCount();

@@ -232,7 +232,10 @@ TEST_F(StepBase, AWorkerHiredLaterIsEquippedUntilTheStepEnds) {
 TEST_F(StepBase, TheBarArrivesAlthoughTheStepReportsInEveryFrame) {
   Begin();
   for (const float share : {0.4f, 1.f}) {
-    for (int frame = 0; frame < 53; ++frame, Frames()) step->Reach(share);
+    for (int frame = 0; frame < 53; ++frame) {
+      step->Reach(share);
+      Frames();
+    }
     EXPECT_FLOAT_EQ(Hud().MainBarProgress(), share);
   }
   const auto announces = [](const std::string& line) { return line.find("Show100Percent") != line.npos; };

@@ -389,9 +389,10 @@ TEST_F(Purchase, ARefusalKeepsClearOfTheTip) {
   RunFor(1);
   TapTip(Living(kFloor));
   const Ref<View_ToolTipUI> refusal = UI::getView<View_ToolTipUI>();
-  for (int look = 0; look < 4; look++, RunFor(0.3f)) {
+  for (int look = 0; look < 4; look++) {
     const float height = engine::LocalToScreen(refusal->txt_Tooltip->Object())->y;
     EXPECT_GT(std::abs(height - TipPoint(Living(kFloor)).y), 110);
+    RunFor(0.3f);
   }
 }
 
