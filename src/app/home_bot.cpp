@@ -126,7 +126,7 @@ void HomeBot::LookAtScreen() {
   if (sees != seen_) {
     seen_ = sees;
     looksFor_ = next ? Random::Range(0.f, person.leavesOpen) : kSecondsToFindIt;
-    doneCount_ += StaffStoryManager::IsPlaying();
+    if (StaffStoryManager::IsPlaying()) ++doneCount_;
   }
   looksFor_ -= kGlanceSeconds;
   if (looksFor_ > 0) {

@@ -249,7 +249,7 @@ void ViewBase_ButtonAdsTest::ShowOutcome(const Payment& payment) {
     View_ToolTipUI::Open("金币不足！");
   }
   if (!isPaid || isAnswered_) return;
-  isAnswered_ = button_NoThanks;
+  if (button_NoThanks) isAnswered_ = true;
   if (payment.price == 代币) {
     txt_CoinsConsume_Price->SetColour(kAffordable);
     Function_Extra();

@@ -78,11 +78,12 @@ Routine View_Transitions::KeepIrisOnHero() {
   Ref<SceneObject> hero;
   while (fade && fade->IsPlaying()) {
     if (!hero) hero = FindHero(engine::SceneRoots());
-    const engine::Camera* camera = engine::Camera::Main();
-    const Vec3 seen = hero && camera ? camera->WorldToScreen(hero->Position() + kChest) : Vec3(-1);
-    const bool isInPicture = seen.z > 0 && engine::Rect{{}, engine::Screen::Size()}.Contains(Vec2(seen));
-    const std::optional<Vec2> place =
-        isInPicture ? engine::ScreenToLocal(translateBlackUI, Vec2(seen)) : std::nullopt;
+    std::optional<Vec2> place;
+    if (const engine::Camera* camera = engine::Camera::Main(); hero && camera) {
+      const Vec3 seen = camera->WorldToScreen(hero->Position() + kChest);
+      const bool isInPicture = seen.z > 0 && engine::Rect{{}, engine::Screen::Size()}.Contains(Vec2(seen));
+      if (isInPicture) place = engine::ScreenToLocal(translateBlackUI, Vec2(seen));
+    }
     iris->SetLocalPosition(place ? Vec3(*place, 0) : middle_);
     co_await NextFrame();
   }

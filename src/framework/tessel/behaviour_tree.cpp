@@ -93,7 +93,8 @@ Node* BehaviourTreeSingle::doLoop() {
     if (!currNode) {
       BTDebug::Debug("tree loop end");
       currNode = rootNode.get();
-      BTDebug::Debug(Concat("this.rootNode.loopIdx:", ++rootNode->loopIdx));
+      ++rootNode->loopIdx;
+      BTDebug::Debug(Concat("this.rootNode.loopIdx:", rootNode->loopIdx));
       passesEnded++;
     } else if (currNode->nodeState == NodeState::running) {
       BTDebug::Debug(currNode->nodeName + " running");

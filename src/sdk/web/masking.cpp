@@ -39,7 +39,7 @@ std::string WithoutMember(std::string_view text, std::string_view name, Mask mas
     size_t start = text.find_first_not_of(" \t\r\n:", found + key.size());
     if (start == text.npos) break;
     const bool isQuoted = text[start] == '"';
-    start += isQuoted;
+    if (isQuoted) ++start;
     const size_t length = ValueLength(text.substr(start), isQuoted);
     shown.append(text.substr(0, start)).append(mask(text.substr(start, length)));
     text.remove_prefix(start + length);

@@ -55,7 +55,9 @@ void MessageTextQueue::Load() {
   }
   if (waiting.empty()) return;
   for (const auto& [index, text] : waiting) {
-    if (idx < kMaxWaiting) changes.push_back({Key(idx++), text});
+    if (idx >= kMaxWaiting) break;
+    changes.push_back({Key(idx), text});
+    ++idx;
   }
   changes.push_back({Key("StartIdx"), Concat(startIdx)});
   changes.push_back({Key("Idx"), Concat(idx)});
@@ -86,7 +88,8 @@ void MessageTextQueue::EnqueueText(std::string text, int level) {
       DevLog::Log(id, " Message ignored: (", isFull ? "full" : Concat(level, "/", minLevel), ") ", text);
     return;
   }
-  Store(idx++, std::move(text));
+  const int newest = idx++;  // before Store, which saves idx too
+  Store(newest, std::move(text));
   if (shouldSend) StartSending();
 }
 

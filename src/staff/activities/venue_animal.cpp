@@ -96,7 +96,9 @@ Routine VenueAnimal::GoToFeed() {
     }
 
     agent_->Stop();
-    agent_->avoidancePriority = (*MetaHandler::SceneAnimal::OpenData::no)++;
+    int& arrived = *MetaHandler::SceneAnimal::OpenData::no;
+    agent_->avoidancePriority = arrived;
+    ++arrived;
     SetToDefaultSpd();
     EatAni();
     PlaySound(eatAudioClips);

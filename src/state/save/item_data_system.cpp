@@ -79,11 +79,12 @@ Ids PickFromPack(int packId) {
   for (const 道具礼包表_Entity* row : contents) totalWeight += row->weight;
   for (int i = 0; i < draws; ++i) {
     int lot = Random::Range(0, totalWeight);
-    const auto won = std::ranges::find_if(contents, [&](const auto* row) {
+    for (const 道具礼包表_Entity* row : contents) {
       lot -= row->weight;
-      return lot < 0;
-    });
-    if (won != contents.end()) drawn.push_back((*won)->item_id);
+      if (lot >= 0) continue;
+      drawn.push_back(row->item_id);
+      break;
+    }
   }
   return drawn;
 }
