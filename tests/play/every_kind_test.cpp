@@ -220,14 +220,19 @@ TEST_P(EveryKind, EachOfItsSkillsWorks) {
 
   if (skills.Item(快速回收)) {
     int before = 0;
-    ASSERT_TRUE(use(快速回收, [&] { return before = Wages(), load() > 0; })) << Where();
+    ASSERT_TRUE(use(快速回收, [&] {
+      before = Wages();
+      return load() > 0;
+    })) << Where();
     EXPECT_TRUE(WorkUntil([&] { return Wages() > before; }, 1.5f)) << "the load was not paid for";
     EXPECT_EQ(load(), 0) << "the player was paid, but still carries the load";
   }
   if (skills.Item(快速补给)) {
     float before = 0;
-    ASSERT_TRUE(use(快速补给, [&] { return before = load(), Step().progress > 0 && before < 0.5f; }))
-        << Where();
+    ASSERT_TRUE(use(快速补给, [&] {
+      before = load();
+      return Step().progress > 0 && before < 0.5f;
+    })) << Where();
     EXPECT_TRUE(WorkUntil([&] { return load() > before; }, 2)) << "nothing was supplied";
   }
   const float capacity = Player().capacity;
@@ -257,7 +262,12 @@ TEST_P(EveryKind, TheSettingsHoldTheWorkAndHomeInTheMiddleLeavesNothingBehind) {
   ASSERT_TRUE(WorkUntil([&] { return Step().progress > progress + 0.03f; }, 40)) << Where();
 
   // Taps the gear until the settings are open, because a skill's view may get in between.
-  ASSERT_TRUE(WorkUntil([&] { return TapOn("in_level/home") || (TapOn("gear") && false); }, 5));
+  const auto goesHome = [&] {
+    if (TapOn("in_level/home")) return true;
+    std::ignore = TapOn("gear");
+    return false;
+  };
+  ASSERT_TRUE(WorkUntil(goesHome, 5));
   ASSERT_TRUE(ComeHome());
   RunFor(2);
   EXPECT_EQ(GameData::CurrLevel(), GetParam().day);

@@ -246,7 +246,8 @@ class Check {
         try {
           return ListExtensions::StringToArray<int>(tools_.Cell<std::string>(tool, column)).size();
         } catch (const std::invalid_argument&) {
-          return tools_.Require(false, tool, column, "expected whole numbers with commas between them");
+          tools_.Require(false, tool, column, "expected whole numbers with commas between them");
+          return 0;
         }
       };
       tools_.Require(count("rankup_up") == count("rankup_lv"), tool, "rankup_up",
@@ -453,7 +454,8 @@ class Check {
     while (true) {
       const Kind kind = KindOf(*task);
       visited.insert(task->id);
-      tasks_.Require(task->system_unlock.empty() || locked.erase(task->system_unlock), *task, "system_unlock",
+      const bool wasLocked = locked.erase(task->system_unlock) > 0;
+      tasks_.Require(task->system_unlock.empty() || wasLocked, *task, "system_unlock",
                      "this is not a feature, or it is already unlocked");
       tasks_.Require(task->story_name.empty() || !locked.contains(女友系统), *task, "story_name",
                      "the companion must be unlocked first");

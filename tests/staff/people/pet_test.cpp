@@ -63,9 +63,17 @@ TEST_F(Pet, InEveryHouseItRoamsSleepsAtItsKennelAndComesBackWithoutSliding) {
         slide = step;
       }
     };
-    ASSERT_TRUE(RunUntil([&] { return watch(), SleepsAtKennel(); }, 60)) << Concat(DogAt());
+    const auto fallsAsleep = [&] {
+      watch();
+      return SleepsAtKennel();
+    };
+    const auto wakesUp = [&] {
+      watch();
+      return Dog().curStatus == EPetStatus::Idle;
+    };
+    ASSERT_TRUE(RunUntil(fallsAsleep, 60)) << Concat(DogAt());
     EXPECT_NEAR(Dog().Object()->EulerAngles().y, 180, 1);
-    ASSERT_TRUE(RunUntil([&] { return watch(), Dog().curStatus == EPetStatus::Idle; }, 30));
+    ASSERT_TRUE(RunUntil(wakesUp, 30));
     EXPECT_NE(Hub()->GetInRoomId(DogAt(), 0), -1);
     EXPECT_GT(walked, 20);
     EXPECT_NEAR(walked / strides, 1, 0.1f);

@@ -325,9 +325,15 @@ TEST_P(EveryStory, NothingAppearsOrVanishesInView) {
       if (dialog && !hasPet_ && IsAfterTheDogs(GetParam()))
         EXPECT_THAT(dialog->_text->GetText(), testing::Not(testing::HasSubstr("狗")));
     };
-    ASSERT_TRUE(TapUntil([&] { return look(), !StoryBot::WantsAttention(); }));
+    ASSERT_TRUE(TapUntil([&] {
+      look();
+      return !StoryBot::WantsAttention();
+    }));
     const int end = frames_ + ToInt(kUntilAllIsBack / kFrame);
-    ASSERT_TRUE(RunUntil([&] { return look(), frames_ > end; }));
+    ASSERT_TRUE(RunUntil([&] {
+      look();
+      return frames_ > end;
+    }));
     Quit();
     std::filesystem::remove(dataFolder / "save.json");
     Relaunch();

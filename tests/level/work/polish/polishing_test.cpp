@@ -233,7 +233,11 @@ TEST_F(PolishingTest, TheWholePartyPolishesAndPoursToTheEnd) {
 TEST_F(PolishingTest, AWorkerWithoutAnAIIsSteeredToTheDirtAndTheCan) {
   Begin(8);
   Player().AIInit(true);
-  EXPECT_TRUE(WorkUntil([] { return Mop().AIUpdate(), Step().progressPart2 > 0; }, 60)) << Where();
+  const auto cleansWhenSteered = [] {
+    Mop().AIUpdate();
+    return Step().progressPart2 > 0;
+  };
+  EXPECT_TRUE(WorkUntil(cleansWhenSteered, 60)) << Where();
 }
 
 TEST_F(PolishingTest, TheArrowOnlyAppearsAfterAnIdleMoment) {
