@@ -47,7 +47,7 @@ void Msg_GreenholdToStaff::GoldIncrease(uint64_t value, std::optional<Vec3> from
 
 bool Msg_GreenholdToStaff::GoldConsume(uint64_t value) {
   if (!GameData::GoldConsume(value)) return false;
-  if (value != 0) CurrencyTools::RefreshGold(Bar()->gold, value, false, {});
+  if (value != 0) CurrencyTools::RefreshGold(Bar()->gold, value, /*isAdd=*/false, {});
   return true;
 }
 
@@ -67,7 +67,7 @@ void Msg_GreenholdToStaff::RefreshCoin(uint64_t value, bool isAdd) {
   if (isAdd) {
     FlyToBar(ECurrencyType::Coins, value);
   } else if (value != 0) {
-    CurrencyTools::RefreshCoins(Bar()->coins, value, false, {});
+    CurrencyTools::RefreshCoins(Bar()->coins, value, /*isAdd=*/false, {});
   }
 }
 
@@ -79,7 +79,7 @@ void Msg_GreenholdToStaff::RefreshAdCoupon(uint64_t value, bool isAdd) {
   if (isAdd) {
     FlyToBar(ECurrencyType::AdCoupon, value);
   } else if (value != 0) {
-    CurrencyTools::RefreshAdCoupon(Bar()->adCoupon, value, false, {});
+    CurrencyTools::RefreshAdCoupon(Bar()->adCoupon, value, /*isAdd=*/false, {});
   }
 }
 

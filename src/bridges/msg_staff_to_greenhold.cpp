@@ -28,7 +28,7 @@ bool Msg_StaffToGreenhold::CoinsConsume(uint64_t value) {
 }
 
 void Msg_StaffToGreenhold::CoinsConsumeIgnoreData(uint64_t value) {
-  Msg_GreenholdToStaff::RefreshCoin(value, false);
+  Msg_GreenholdToStaff::RefreshCoin(value, /*isAdd=*/false);
 }
 
 void Msg_StaffToGreenhold::CoinsIncreaseIgnoreData(uint64_t value) {

@@ -94,7 +94,7 @@ void GiveGold(uint64_t amount) {
 
 void GiveCoins(uint64_t amount) {
   StaffSaveData::CoinsIncrease(amount);
-  Msg_GreenholdToStaff::RefreshCoin(amount, true);
+  Msg_GreenholdToStaff::RefreshCoin(amount, /*isAdd=*/true);
 }
 
 void UnlockAllFurniture() {

@@ -151,11 +151,11 @@ void CurrencyTools::RefreshGold(Text* text, uint64_t count, bool isAdd, Callback
 }
 
 void CurrencyTools::RefreshGold(Text* text, uint64_t count, Callback callback) {
-  RefreshGold(text, count * GameData::incomeMultiplierProp, true, std::move(callback));
+  RefreshGold(text, count * GameData::incomeMultiplierProp, /*isAdd=*/true, std::move(callback));
 }
 
 void CurrencyTools::RefreshGoldNoMultiplier(Text* text, uint64_t count, Callback callback) {
-  RefreshGold(text, count, true, std::move(callback));
+  RefreshGold(text, count, /*isAdd=*/true, std::move(callback));
 }
 
 void CurrencyTools::UpdateGold(Text* text, uint64_t amount) {
@@ -196,7 +196,7 @@ void CurrencyTools::RefreshCoins(Text* text, uint64_t count, bool isAdd, Callbac
 }
 
 void CurrencyTools::RefreshCoins(Text* text, uint64_t count, Callback callback) {
-  RefreshCoins(text, count * GameData::incomeMultiplierProp, true, std::move(callback));
+  RefreshCoins(text, count * GameData::incomeMultiplierProp, /*isAdd=*/true, std::move(callback));
 }
 
 void CurrencyTools::RefreshAdCoupon(Text* text) { Settle(model->adCoupons, text); }
@@ -206,5 +206,5 @@ void CurrencyTools::RefreshAdCoupon(Text* text, uint64_t count, bool isAdd, Call
 }
 
 void CurrencyTools::RefreshAdCoupon(Text* text, uint64_t count, Callback callback) {
-  RefreshAdCoupon(text, count * GameData::incomeMultiplierProp, true, std::move(callback));
+  RefreshAdCoupon(text, count * GameData::incomeMultiplierProp, /*isAdd=*/true, std::move(callback));
 }

@@ -28,13 +28,13 @@ void Pay(SExchangeData cost, bool isReallyCost) {
   const View_GoldAndDiamondUI* bar = View_GoldAndDiamondUI::Instance();
   if (cost.currencyType == Coins) {
     if (isReallyCost) Msg_StaffToGreenhold::CoinsConsumeIgnoreUI(cost.amount);
-    CurrencyTools::RefreshCoins(bar->coins, cost.amount, false, {});
+    CurrencyTools::RefreshCoins(bar->coins, cost.amount, /*isAdd=*/false, {});
   } else if (cost.currencyType == Diamond) {
     if (isReallyCost) GameData::DiamondConsume(cost.amount);
     CurrencyTools::RefreshDiamond(bar->diamond, -cost.amount);
   } else {
     if (isReallyCost) GameData::GoldConsume(cost.amount);
-    CurrencyTools::RefreshGold(bar->gold, cost.amount, false, {});
+    CurrencyTools::RefreshGold(bar->gold, cost.amount, /*isAdd=*/false, {});
   }
 }
 
@@ -107,8 +107,8 @@ void View_CurrencyExchange::OnClickExchange(SExchangeData reward, SExchangeData 
   Pay(cost, isReallyCost);
   if (reward.amount < 1) return;
   if (isReallyCost) Store(reward);
-  GoldEffectNew::Create(reward.currencyType, static_cast<float>(reward.amount), nullptr, nullptr,
-                        std::move(callback));
+  GoldEffectNew::Create(reward.currencyType, static_cast<float>(reward.amount), /*parentUI=*/nullptr,
+                        /*text=*/nullptr, std::move(callback));
 }
 
 void View_CurrencyExchange::OnClickClose() {

@@ -47,7 +47,7 @@ TEST_F(CurrencyTest, SmallChangesJumpAndLargerOnesCount) {
   Frames();
   EXPECT_EQ(Gold(), "105");
 
-  CurrencyTools::RefreshGold(bar->gold, 100, false, {});
+  CurrencyTools::RefreshGold(bar->gold, 100, /*isAdd=*/false, {});
   EXPECT_TRUE(CurrencyTools::GoldConsume(5));
   EXPECT_FALSE(CurrencyTools::GoldConsume(6));
   RunFor(0.24f);
@@ -80,7 +80,7 @@ TEST_F(CurrencyTest, CallbacksWaitForTheNextCountThatEnds) {
 }
 
 TEST_F(CurrencyTest, TheDisplayWrapsAroundAtNeitherEnd) {
-  CurrencyTools::RefreshGold(bar->gold, 130, false, {});
+  CurrencyTools::RefreshGold(bar->gold, 130, /*isAdd=*/false, {});
   RunFor(0.6f);
   EXPECT_EQ(Gold(), "0");
   CurrencyTools::RefreshGold(bar->gold, 50);
@@ -112,8 +112,8 @@ TEST_F(CurrencyTest, AFirstGainFliesCountsAndRevealsItsCounter) {
     GameData::DiamondIncrease(amount);
     GameData::SaveHavingDiamond();
     bool told = false;
-    GoldEffectNew::Create(ECurrencyType::Diamond, static_cast<float>(amount), nullptr, nullptr,
-                          [&] { told = true; });
+    GoldEffectNew::Create(ECurrencyType::Diamond, static_cast<float>(amount), /*parentUI=*/nullptr,
+                          /*text=*/nullptr, [&] { told = true; });
     RunFor(0.5f);
     EXPECT_EQ(LiveParticles(), icons);
     EXPECT_EQ(*CurrencyTools::targetDiamondCount, before);

@@ -96,7 +96,7 @@ void GrantCoins(uint64_t coins, int index) {
   if (choice && index <= std::ssize(choice->chooseList)) {
     Msg_GreenholdToStaff::RefreshCoin(coins, choice->chooseList[index - 1]->Position());
   } else {
-    Msg_GreenholdToStaff::RefreshCoin(coins, true);
+    Msg_GreenholdToStaff::RefreshCoin(coins, /*isAdd=*/true);
   }
 }
 

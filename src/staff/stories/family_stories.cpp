@@ -33,7 +33,7 @@ Ref<StaffManager> Hub() { return StaffManager::Instance(); }
 
 uint64_t SaveCoupons() {
   const uint64_t coupons = NewConfig::data_rvNameConfig().AdCoupon_StoryGetNum;
-  GameData::ModifySavedValue(ConstStrings::adCoupon, coupons, false);
+  GameData::ModifySavedValue(ConstStrings::adCoupon, coupons, /*minus=*/false);
   return coupons;
 }
 
@@ -237,6 +237,6 @@ Routine StaffStory_GetAdsCoupon::Start_StorySequence() {
 
 void StaffStory_GetAdsCoupon::ShowCoupons() {
   const uint64_t coupons = std::exchange(unshownCoupons_, 0);
-  Msg_GreenholdToStaff::RefreshAdCoupon(coupons, true);
+  Msg_GreenholdToStaff::RefreshAdCoupon(coupons, /*isAdd=*/true);
   GameData::AdCouponEnough();  // updates isAdCouponOn
 }

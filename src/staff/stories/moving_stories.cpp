@@ -121,7 +121,7 @@ void StaffStory_FirstEnterHouse4::GiveWithoutScene() const {
   const meta家具表_Entity& floor = StaffExcelConfig::FurnitureOf(kFarm).At(kFarmhouseFloor);
   const uint64_t cost = ParseAmount(floor.unlockAll_cost), gold = GameData::CurrGold();
   if (gold >= cost) return;
-  CurrencyTools::RefreshGold(View_GoldAndDiamondUI::Instance()->gold, cost - gold, true, {});
+  CurrencyTools::RefreshGold(View_GoldAndDiamondUI::Instance()->gold, cost - gold, /*isAdd=*/true, {});
   GameData::GoldIncrease(cost - gold);
 }
 

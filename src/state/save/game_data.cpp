@@ -226,7 +226,7 @@ int GameData::ConvertHouseToDiamond() {
 uint64_t GameData::CurrGold() { return LoadAmount(Saves::Player(), Key::gold); }
 
 void GameData::GoldIncrease(uint64_t amount) {
-  ModifySavedValue(Key::gold, amount, false);
+  ModifySavedValue(Key::gold, amount, /*minus=*/false);
   Msg_StaffToGreenhold::RefreshCurrency();
 }
 
@@ -237,7 +237,7 @@ void GameData::GoldIncrease(int amount) {
 
 bool GameData::GoldConsume(uint64_t amount) {
   if (CurrGold() < amount) return false;
-  ModifySavedValue(Key::gold, amount, true);
+  ModifySavedValue(Key::gold, amount, /*minus=*/true);
   Msg_StaffToGreenhold::RefreshCurrency();
   return true;
 }
@@ -271,8 +271,8 @@ bool GameData::AdCouponEnough(uint64_t amount) {
 }
 
 void GameData::AdCouponIncrease(uint64_t amount) {
-  ModifySavedValue(Key::adCoupon, amount, false);
-  Msg_GreenholdToStaff::RefreshAdCoupon(amount, true);
+  ModifySavedValue(Key::adCoupon, amount, /*minus=*/false);
+  Msg_GreenholdToStaff::RefreshAdCoupon(amount, /*isAdd=*/true);
   AdCouponEnough();  // updates isAdCouponOn
 }
 
@@ -280,8 +280,8 @@ bool GameData::AdCouponConsume(uint64_t amount) {
   const uint64_t price = CouponsFor(amount);
   const bool enough = CurrAdCoupon() >= price;
   if (enough) {
-    ModifySavedValue(Key::adCoupon, price, true);
-    Msg_GreenholdToStaff::RefreshAdCoupon(price, false);
+    ModifySavedValue(Key::adCoupon, price, /*minus=*/true);
+    Msg_GreenholdToStaff::RefreshAdCoupon(price, /*isAdd=*/false);
   }
   AdCouponEnough();  // updates isAdCouponOn
   return enough;

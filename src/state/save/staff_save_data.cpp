@@ -176,13 +176,13 @@ uint64_t StaffSaveData::CurrCoins() { return LoadAmount(File(), Key_Staff_Coins)
 bool StaffSaveData::CoinsEnough(uint64_t value) { return CurrCoins() >= value; }
 
 void StaffSaveData::CoinsIncrease(uint64_t value) {
-  ModifySavedValue(Key_Staff_Coins, value, false);
+  ModifySavedValue(Key_Staff_Coins, value, /*minus=*/false);
   SaveHavingCoins();
 }
 
 bool StaffSaveData::CoinsConsume(uint64_t value) {
   if (!CoinsEnough(value)) return false;
-  ModifySavedValue(Key_Staff_Coins, value, true);
+  ModifySavedValue(Key_Staff_Coins, value, /*minus=*/true);
   return true;
 }
 
