@@ -312,10 +312,12 @@ void StaffManager::SwapBodies() {
       RefreshBuyTipSoon();
     });
   };
-  const auto travel = [=] { Cameras::ActiveStaffGuideLookAtObject(friendAt + lift, trade, true); };
+  const auto travel = [=] {
+    Cameras::ActiveStaffGuideLookAtObject(friendAt + lift, trade, /*canNotOperate=*/true);
+  };
   Cameras::ActiveStaffGuideLookAtObject(
       playerAt + lift, {.style = engine::BlendStyle::Cut, .seconds = kCutSeconds},
-      [=, this] { BehaviourExtensions::DelayFrameCount(this, 1, travel); }, true);
+      [=, this] { BehaviourExtensions::DelayFrameCount(this, 1, travel); }, /*canNotOperate=*/true);
 }
 
 // Buy tips

@@ -93,7 +93,7 @@ void StaffScene::Hide() {
   runningGains_ = 0;
 
   // The routines of ShowGain ended when this object was deactivated, and can't give the camera back.
-  Cameras::UnActiveLookFurniture({}, false);
+  Cameras::UnActiveLookFurniture({}, /*canNotOperate=*/false);
   Cameras::UnActiveStaffGuideVcam2();
 }
 
@@ -166,7 +166,7 @@ Routine StaffScene::ShowGain(Vec3 originPos, Progress progress, Ref<SceneObject>
 Routine StaffScene::ShowOpening(Vec3 lockPos) {
   const Signal there, back;
   ForceHideAllBuyTip();
-  Cameras::ActiveStaffGuideLookAtObject(lockPos, there.Callback(), true);
+  Cameras::ActiveStaffGuideLookAtObject(lockPos, there.Callback(), /*canNotOperate=*/true);
   co_await there.Wait();
 
   UnlockRoom();

@@ -337,7 +337,7 @@ void StaffStoryBase::FilmStreet(Ref<SceneObject> camera) {
 
 Routine StaffStoryBase::CameraTo(Vec3 point) {
   const Signal there;
-  Cameras::ActiveStaffGuideLookAtObject(point, there.Callback(), false);
+  Cameras::ActiveStaffGuideLookAtObject(point, there.Callback(), /*canNotOperate=*/false);
   co_await there.Wait();
 }
 

@@ -124,7 +124,8 @@ void StaffTaskGoToGuide::GuideFurnitureMoveCamera(Vec3 targetPos) {
   // The callbacks keep the tips hidden. If another camera move drops the callbacks, the tips appear again.
   const std::shared_ptr<void> tips = StaffManager::Instance()->HoldBuyTips();
   const auto goBack = [tips] { Cameras::UnActiveStaffGuideVcam([tips] {}); };
-  Cameras::ActiveStaffGuideLookAtObject(targetPos, [=, this] { Delay(this, kLookSeconds, goBack); }, true);
+  Cameras::ActiveStaffGuideLookAtObject(
+      targetPos, [=, this] { Delay(this, kLookSeconds, goBack); }, /*canNotOperate=*/true);
 }
 
 void StaffTaskGoToGuide::ShowGoGuideToDay() { ShowHand(StaffView_MainUI::UI_ButtonDownProp->btnPlay, 0); }

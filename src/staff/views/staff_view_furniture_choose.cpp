@@ -149,7 +149,7 @@ void StaffView_FurnitureChoose::DelayHide(float t) {
     hud_.Release();  // the opening of the room hides the HUD itself, and takes over the camera
   } else {
     StaffVirtualCameraManager::UnActiveLookFurniture([hud = std::exchange(hud_, {})] { hud.Release(); },
-                                                     false);
+                                                     /*canNotOperate=*/false);
   }
   pendingHide_ = Delay(this, t, [] { StaffView_MainUI::Instance()->HideFurnitureChoose(); });
 }
@@ -161,6 +161,6 @@ void StaffView_FurnitureChoose::Hide() {
   Room()->StaffFurnitureNodes().at(_furnitureGroupIndex)->ReturnUnchargedGold();
   if (!hud_.IsHeld()) return;
   Room()->Cancel(_furnitureGroupIndex);
-  StaffVirtualCameraManager::UnActiveLookFurniture({}, false);
+  StaffVirtualCameraManager::UnActiveLookFurniture({}, /*canNotOperate=*/false);
   hud_.Release();
 }

@@ -365,7 +365,7 @@ void StaffView_MainUI::ShowFurnitureChoose(int roomId, int furnitureGroupIndex, 
   const Ref<StaffRoom> room = CurrentHouse()->GetRoomByRoomId(roomId);
   StaffVirtualCameraManager::ActiveLookFurniture(
       room->StaffFurnitureNodes().at(furnitureGroupIndex)->Middle(),
-      StaffVirtualCameraManager::HideGuideCanNotOperateUI, true);
+      StaffVirtualCameraManager::HideGuideCanNotOperateUI, /*canNotOperate=*/true);
 }
 
 void StaffView_MainUI::HideFurnitureChoose() {

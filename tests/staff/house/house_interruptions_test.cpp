@@ -49,7 +49,7 @@ TEST_F(HouseInterruptions, AStoryLeadsThroughTheFirstPurchaseWithTheHudAway) {
   StaffFurnitureNode* floor = Group(kLiving, kFloor);
   const Vec3 size = floor->btnTip->LocalScale(), place = floor->btnTip->LocalPosition();
   const HudHold story = Ui().HideMainUI();
-  Cameras::ActiveStaffGuideLookAtObject(floor->uiTipsPos3D, {}, false);
+  Cameras::ActiveStaffGuideLookAtObject(floor->uiTipsPos3D, {}, /*canNotOperate=*/false);
   RunFor(1);
   ASSERT_FALSE(Bubble(floor));
 
@@ -117,7 +117,7 @@ TEST_F(HouseInterruptions, ARoomOpensEvenIfAStoryTakesTheCamera) {
     if (one.dialog) {
       Cameras::ActiveStaffDialogLookAtObject(kOne, {});
     } else {
-      Cameras::ActiveStaffGuideLookAtObject(kOne, {}, true);
+      Cameras::ActiveStaffGuideLookAtObject(kOne, {}, /*canNotOperate=*/true);
     }
     RunFor(4);
     EXPECT_NEAR(Distance(*Cameras::lastLookAtPos, kOne), 0, 0.01f)

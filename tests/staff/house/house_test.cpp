@@ -317,11 +317,11 @@ TEST_F(HouseTest, ANewCameraMoveDropsTheCallbackOfTheLast) {
   Enter();
   std::vector<int> called;
   const Vec3 target{2, 1, 7};
-  Cameras::ActiveLookFurniture(kZero, [&] { called.push_back(1); }, true);
+  Cameras::ActiveLookFurniture(kZero, [&] { called.push_back(1); }, /*canNotOperate=*/true);
   Frames(5);
-  Cameras::ActiveStaffGuideLookAtObject(kOne, [&] { called.push_back(2); }, true);
+  Cameras::ActiveStaffGuideLookAtObject(kOne, [&] { called.push_back(2); }, /*canNotOperate=*/true);
   Frames(5);
-  Cameras::ActiveStaffGuideLookAtObject(target, [&] { called.push_back(3); }, true);
+  Cameras::ActiveStaffGuideLookAtObject(target, [&] { called.push_back(3); }, /*canNotOperate=*/true);
   RunFor(1);
   EXPECT_LT(Distance(*Cameras::lastLookAtPos, target), 0.001f);
   EXPECT_FALSE(StaffTouchJoystick::CanTouch());

@@ -272,7 +272,7 @@ TEST_F(Tasks, GoShowsTheFurnitureOrThePlayButtonAndGivesAllBack) {
 
   StaffTaskGoToGuide::Instance()->Go();
   RunFor(0.3f);
-  StaffVirtualCameraManager::ActiveStaffGuideLookAtObject(PlayerAt(), {}, false);
+  StaffVirtualCameraManager::ActiveStaffGuideLookAtObject(PlayerAt(), {}, /*canNotOperate=*/false);
   Frames(2);
   EXPECT_TRUE(Hub()->IsShowBuyTip()) << "the tips must also come back if another close-up takes the camera";
   StaffVirtualCameraManager::UnActiveStaffGuideVcam({});

@@ -156,7 +156,8 @@ TEST_F(HouseHud, ComesBackIfItsHolderVanishesWithoutReleasingIt) {
     Frames();
     EXPECT_TRUE(HudShows());
   };
-  Cameras::ActiveStaffGuideLookAtObject(kOne, [hold = Ui().HideMainUI()] { hold.Release(); }, false);
+  Cameras::ActiveStaffGuideLookAtObject(
+      kOne, [hold = Ui().HideMainUI()] { hold.Release(); }, /*canNotOperate=*/false);
   expectBackAfter([] { Cameras::UnActiveStaffGuideVcam({}); });
 
   StaffPopup* window = NewPopup();
