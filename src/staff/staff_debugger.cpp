@@ -107,7 +107,7 @@ void UnlockAllFurniture() {
     for (const Ref<StaffFurnitureNode> group : room->StaffFurnitureNodes()) group->Refresh();
     room->RefreshScenery();
   }
-  hub->curStaffScene->RefreshExp(hub->roleLogic->Object()->Position(), false);
+  hub->curStaffScene->RefreshExp(hub->roleLogic->Object()->Position(), /*isInit=*/false);
 }
 
 void SkipStory() {

@@ -140,7 +140,7 @@ TEST_P(WholeHouse, NoSignIsUnderTheCountersOrOverlapsAnotherWhereverThePlayerSta
   const TableRows<Meta房间经验表_Entity>& rooms = StaffExcelConfig::RoomsOf(GetParam().house);
   for (int room = 1; room < rooms.size(); room++)
     StaffSaveData::AddExp(rooms.At(room).lvExp);  // the last room stays locked, with its sign
-  House()->RefreshExp(kZero, true);
+  House()->RefreshExp(kZero, /*isInit=*/true);
 
   int stop = 0;
   for (const Ref<StaffRoom>& room : House()->rooms) {

@@ -58,7 +58,7 @@ class HouseTestBase : public GameTestBase {
 
   static void OpenAllRooms() {
     StaffSaveData::AddExp(1000);
-    House()->RefreshExp(kZero, true);
+    House()->RefreshExp(kZero, /*isInit=*/true);
   }
 
   // Opens the farm's gate, as the story of the arrival does.

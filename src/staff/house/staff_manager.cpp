@@ -241,7 +241,7 @@ void StaffManager::CreateFriends() {
   if (!friendCtr && std::ranges::count(StaffSaveData::RoleFriends(), kFriendId) > 0) {
     friendCtr = CreateRole<StaffFriendCtr>(kFriendTemplate, TempLayer);
   }
-  RefreshFriendPos(true);
+  RefreshFriendPos(/*isInit=*/true);
 }
 
 void StaffManager::RefreshFriendPos(bool isInit) {
@@ -253,7 +253,8 @@ void StaffManager::CreatePets(Vec3 position) {
     petCtr = CreateRole<StaffPetCtr>(kPetTemplate, TempLayer);
     if (petCtr) petCtr->Init(pets.front());
   }
-  if (petCtr) RefreshPetPos(true, IsUnset(position) ? curStaffScene->PetBornTrans->Position() : position);
+  if (petCtr)
+    RefreshPetPos(/*isInit=*/true, IsUnset(position) ? curStaffScene->PetBornTrans->Position() : position);
 }
 
 void StaffManager::RefreshPetPos(bool isInit, Vec3 position) {

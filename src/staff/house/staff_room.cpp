@@ -189,7 +189,8 @@ int StaffRoom::Buy(int group, int index) {
   StaffSaveData::AddExp(node.FurnitureData().exp);
   StaffTaskData::AddHouseExp();
   RefreshUnlockIndex();
-  const bool openedRoom = StaffManager::Instance()->curStaffScene->RefreshExp(node.uiTipsPos3D, false);
+  const bool openedRoom =
+      StaffManager::Instance()->curStaffScene->RefreshExp(node.uiTipsPos3D, /*isInit=*/false);
   if (!StaffStoryManager::IsPlaying(StaffStoryManager::kFirstPurchaseStory)) {
     FeedBackManager::Instance()->OneShot_PlaySoundAndVibrate(NewConfig::data_GamePlayAudios().家具进度);
   }

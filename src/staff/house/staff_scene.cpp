@@ -82,7 +82,7 @@ void StaffScene::CarveOuterWalls() {
 void StaffScene::Show() {
   Object()->SetActive(true);
   btnTipsParent->SetActive(true);
-  RefreshExp(kZero, true);
+  RefreshExp(kZero, /*isInit=*/true);
 }
 
 void StaffScene::Hide() {
@@ -191,8 +191,8 @@ void StaffScene::UnlockRoom() {
       room->Lock();
     }
   }
-  StaffManager::Instance()->RefreshFriendPos(false);
-  StaffManager::Instance()->RefreshPetPos(false, kZero);
+  StaffManager::Instance()->RefreshFriendPos(/*isInit=*/false);
+  StaffManager::Instance()->RefreshPetPos(/*isInit=*/false, kZero);
 }
 
 // Buy tips

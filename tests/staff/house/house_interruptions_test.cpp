@@ -110,7 +110,7 @@ TEST_F(HouseInterruptions, ARoomOpensEvenIfAStoryTakesTheCamera) {
     SCOPED_TRACE(House()->curLockRoomId);
     const int room = House()->curLockRoomId;
     StaffSaveData::AddExp(one.exp);
-    ASSERT_TRUE(House()->RefreshExp(kZero, false));
+    ASSERT_TRUE(House()->RefreshExp(kZero, /*isInit=*/false));
     ASSERT_TRUE(RunUntil([] { return !StaffTouchJoystick::CanTouch(); }));
     RunFor(one.after);
     bool back = false;

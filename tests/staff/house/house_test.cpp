@@ -153,7 +153,7 @@ TEST_F(HouseTest, ExperiencePaysForOneRoomAfterAnother) {
   for (const auto [exp, firstLocked] : {std::pair{39, 2}, {40, 3}, {69, 3}, {70, 4}, {100, 5}, {999, 5}}) {
     StaffSaveData::AddExp(exp - saved);
     saved = exp;
-    EXPECT_FALSE(House()->RefreshExp(kZero, true));
+    EXPECT_FALSE(House()->RefreshExp(kZero, /*isInit=*/true));
     EXPECT_EQ(House()->curLockRoomId, firstLocked) << exp;
   }
 }
@@ -206,7 +206,8 @@ TEST_F(HouseTest, PartsMissingInTheTablesAreReportedAndLeftOut) {
   EXPECT_EQ(Room(kLiving)->StaffFurnitureNodes().size(), 4u);
 
   StaffSaveData::AddExp(40);  // enough to open the missing room
-  EXPECT_FALSE(House()->RefreshExp(kZero, false)) << "the camera would wait for a room that doesn't exist";
+  EXPECT_FALSE(House()->RefreshExp(kZero, /*isInit=*/false))
+      << "the camera would wait for a room that doesn't exist";
   EXPECT_TRUE(RunUntil(HudShows));
 }
 
@@ -264,7 +265,7 @@ TEST_F(HouseTest, NoSwitchLeavesTheInterfaceHidden) {
   EXPECT_TRUE(HudShows());
 
   StaffSaveData::AddExp(40);
-  House()->RefreshExp(kZero, false);
+  House()->RefreshExp(kZero, /*isInit=*/false);
   // The camera is on its way to the kitchen.
   ASSERT_TRUE(RunUntil([] { return !StaffTouchJoystick::CanTouch(); }));
   SwitchTo(2);
