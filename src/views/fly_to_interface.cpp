@@ -12,7 +12,7 @@ constexpr float kRestSeconds = 1;
 void PutOnInterface(Ref<SceneObject> object, Vec3 worldPos, SceneObject* node) {
   object->SetLocalScale(object->LocalScale() / engine::kCanvasUnit);
   object->SetLayerOfSubtree(TagLayer::layer_UI());
-  object->SetParent(node, false);
+  object->SetParent(node, /*keepWorld=*/false);
   object->SetPosition(UI::WorldPosConvertToScreenPos(worldPos));
 }
 

@@ -87,7 +87,7 @@ void Src_SkinBind::Bind() {
       App::Game()
           .CharacterMgr.Generatecharacter(skeleton, weapon, std::vector{head, body, hand, leg, foot}, combine)
           .Instance;
-  root->SetParent(Object()->Parent(), false);
+  root->SetParent(Object()->Parent(), /*keepWorld=*/false);
   root->SetLocalPosition(kZero);
 }
 

@@ -83,7 +83,7 @@ SceneObject* UI::Open(std::string_view path, Layer layer, bool inSafeArea) {
   if (!view) return nullptr;
   views->_dic_ViewHashCode[std::string(path)] = view;
   // A layer covers the canvas exactly, so the view's position needs no conversion through world space.
-  view->SetParent(views->_dic[static_cast<size_t>(layer)], false);
+  view->SetParent(views->_dic[static_cast<size_t>(layer)], /*keepWorld=*/false);
   if (inSafeArea) view->Add<engine::SafeArea>();
   return view;
 }

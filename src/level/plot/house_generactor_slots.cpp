@@ -40,7 +40,7 @@ SceneObject* Wrap(SceneObject* model) {
   const int index = model->Index();
   Vec3 angles = model->LocalEuler();
   SceneObject* slot = CreateNode(Concat("家具_", index), model->Parent(), model->LocalPosition());
-  model->SetParent(SceneObject::Create(kHolder, slot), false);
+  model->SetParent(SceneObject::Create(kHolder, slot), /*keepWorld=*/false);
   model->SetLocalPosition(kZero);
   model->SetLocalEuler(kZero);
   slot->SetIndex(index);

@@ -189,7 +189,7 @@ void StaffView_Guide::PutBack(const Lifted& lifted) {
   if (!control || !lifted.originParent) return Destroy(control);  // destroyed with their scene
 
   control->SetLayerOfSubtree(lifted.originLayer);
-  control->SetParent(lifted.originParent, false);
+  control->SetParent(lifted.originParent, /*keepWorld=*/false);
   control->SetLocalPosition(lifted.originPos);
   control->SetLocalScale(lifted.originScale);
   control->SetIndex(lifted.originSiblingIndex);

@@ -196,7 +196,8 @@ TEST_F(ContactsTest, EntersAndExitsKeepUpWithWhateverHappensToTheScene) {
       [](SceneObject* thing) { Destroy(thing->Get<Collider>()); },
       [](SceneObject* thing) { Destroy(thing); },
       [&](SceneObject* thing) {
-        if (SceneObject* parent = any(); !parent || !parent->IsWithin(thing)) thing->SetParent(parent, false);
+        if (SceneObject* parent = any(); !parent || !parent->IsWithin(thing))
+          thing->SetParent(parent, /*keepWorld=*/false);
       },
   };
 

@@ -107,10 +107,11 @@ class Meddler : public Component {
       case 5:
         return part->SetEnabled(Draw(3) > 0);
       case 6:
-        if (SceneObject* parent = Anybody(); !parent->IsWithin(object)) object->SetParent(parent, false);
+        if (SceneObject* parent = Anybody(); !parent->IsWithin(object))
+          object->SetParent(parent, /*keepWorld=*/false);
         return;
       case 7:
-        return object->SetParent(nullptr, false);
+        return object->SetParent(nullptr, /*keepWorld=*/false);
       case 8:
         if (hasRoom) Copy(object, Draw(2) ? Anybody() : nullptr);
         return;

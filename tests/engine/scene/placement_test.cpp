@@ -47,7 +47,7 @@ TEST_F(Placement, ReparentingKeepsEitherTheWorldOrTheLocalPlacement) {
 
   parent->SetParent(child);
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("its own descendant")));
-  child->SetParent(nullptr, false);
+  child->SetParent(nullptr, /*keepWorld=*/false);
   EXPECT_THAT(child->Position(), IsNear(Vec3(1.5f, -1, 2)));
 }
 

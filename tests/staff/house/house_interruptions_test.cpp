@@ -64,7 +64,7 @@ TEST_F(HouseInterruptions, AStoryLeadsThroughTheFirstPurchaseWithTheHudAway) {
   OpenChoice(floor);
 
   tip->SetLayerOfSubtree(TagLayer::layer_UI_3D());
-  tip->SetParent(House()->btnTipsParent, false);
+  tip->SetParent(House()->btnTipsParent, /*keepWorld=*/false);
   tip->SetLocalPosition(place);
   tip->SetLocalScale(size);
   floor->RevertTipBtn();

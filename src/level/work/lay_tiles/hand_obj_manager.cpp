@@ -118,7 +118,7 @@ void HandObjManager::InitTilesToRole() {
   for (SceneObject* batch : tempHandTilesParentList) Destroy(batch);
   tempHandTilesParentList.clear();
   for (int i = 0; i < HandedObjectCount(); ++i) {
-    HandedObject[i]->SetParent(HandPoint(), false);
+    HandedObject[i]->SetParent(HandPoint(), /*keepWorld=*/false);
     HandedObject[i]->SetLocalPosition(PlaceOf(i));
     HandedObject[i]->SetActive(true);
   }
@@ -136,7 +136,7 @@ void HandObjManager::InitStaticLayoutTile() {
   bedRows_ = std::max(FloorToInt(length / tile_size.z), 1);
   m_startPos = {0, kBedFloor, (length - tile_size.z + (length - bedRows_ * tile_size.z)) / 2};
   for (int i = 0; i < HandedObjectCount(); ++i) {
-    HandedObject[i]->SetParent(HandPoint(), false);
+    HandedObject[i]->SetParent(HandPoint(), /*keepWorld=*/false);
     HandedObject[i]->SetLocalPosition(PlaceOf(i));
   }
 }

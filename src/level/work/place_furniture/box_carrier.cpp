@@ -49,7 +49,7 @@ void ChangeEmissionColor(const SceneObject* obj_onhand) {
 bool BoxCarrier::IsFull() const { return role->capacity <= HeldCount(); }
 
 void BoxCarrier::Hang(SceneObject* box, int index, float aheadShare) const {
-  box->SetParent(role->roleToolsField->handParentTrans, false);
+  box->SetParent(role->roleToolsField->handParentTrans, /*keepWorld=*/false);
   const MeshRenderer* renderer = box->NeedInChildren<MeshRenderer>(true);
   const Vec3 size = renderer->GetMesh()->LocalBounds().Size() * box->LocalScale();
   const float ahead = role->roleModel == ERoleModelType::ToolCart ? 0 : size.x * aheadShare;

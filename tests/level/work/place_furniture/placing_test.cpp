@@ -105,7 +105,7 @@ TEST_F(PlacingTest, ABoxOnItsWayToHisHandsCanAlreadyBePlacedOrReturned) {
 
   ASSERT_TRUE(takeOne());
   auto* cart = Spawn(R"({"like": "Assets/Game/Role/工具车_1.prefab"})")->NeedInChildren<CartToolsLogic>();
-  cart->Object()->Parent()->SetParent(Player().Object(), false);
+  cart->Object()->Parent()->SetParent(Player().Object(), /*keepWorld=*/false);
   cart->InitToolCart();
   Player().InitTools(ERoleModelType::ToolCart, cart);
   Step().UpgradeRoleAndToolCart();
