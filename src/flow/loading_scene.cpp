@@ -52,7 +52,8 @@ void LoadingScene::OnStart() {
   Object()->KeepAcrossScenes();
   EventUtil::Clear();
   UI_LoadingCanvas::Instance()->Show();
-  bar_.emplace(UI_LoadingCanvas::Instance()->loadingBar, nullptr, kBarSpeed, 0, 1);
+  bar_.emplace(UI_LoadingCanvas::Instance()->loadingBar, /*text=*/nullptr, kBarSpeed, /*current=*/0,
+               /*total=*/1);
   EventUtil::AddListener(UIProgressOneLevel::EProgressEventType::Complete, {this, &LoadingScene::TryComplete},
                          this);
 

@@ -158,7 +158,8 @@ void WorldSceneEntry::ShowLoadProgress(std::function<void()> callback) {
   }
   View_Transitions::Instance()->HideTranslateBlackUI();
   UI_LoadingCanvas::Instance()->Show();
-  bar_.emplace(UI_LoadingCanvas::Instance()->loadingBar, nullptr, kBarSpeed, 0, kBarUnits);
+  bar_.emplace(UI_LoadingCanvas::Instance()->loadingBar, /*text=*/nullptr, kBarSpeed, /*current=*/0,
+               kBarUnits);
   EventUtil::AddListener(UIProgressOneLevel::EProgressEventType::Complete,
                          {this, &WorldSceneEntry::TryComplete}, this);
 }

@@ -31,7 +31,7 @@ Queue::Delivery Send(const AnalyticEvent& event);
 
 struct AnalyticsState {
   AnalyticsState() {
-    if (!logStoreUrl.empty()) MessageQueue.emplace("[Analytics]", Send, 0, true);
+    if (!logStoreUrl.empty()) MessageQueue.emplace("[Analytics]", Send, /*level=*/0, /*persists=*/true);
   }
 
   const std::string logStoreUrl = RemoteConfig::Instance()->LogStoreUrl();

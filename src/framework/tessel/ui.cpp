@@ -94,12 +94,12 @@ Ref<SceneObject> UI::addView(std::string_view path, Layer layer) {
 
 void UI::addView(std::string_view path, Layer layer, int viewIndex) {
   if (Find(path)) return;
-  if (SceneObject* view = Open(path, layer, false)) view->SetIndex(viewIndex);
+  if (SceneObject* view = Open(path, layer, /*inSafeArea=*/false)) view->SetIndex(viewIndex);
 }
 
 SceneObject* UI::ShowView(std::string_view path, Layer layer) {
   SceneObject* open = Find(path);
-  if (!open) return Open(path, layer, true);
+  if (!open) return Open(path, layer, /*inSafeArea=*/true);
   open->SetActive(true);
   return nullptr;
 }
@@ -110,7 +110,9 @@ SceneObject* UI::NeedShown(std::string_view path, Layer layer) {
   return &*Ref(Find(path));
 }
 
-Ref<SceneObject> UI::addViewCanRepeat(std::string_view path, Layer layer) { return Open(path, layer, true); }
+Ref<SceneObject> UI::addViewCanRepeat(std::string_view path, Layer layer) {
+  return Open(path, layer, /*inSafeArea=*/true);
+}
 
 Component* UI::getView(const engine::TypeInfo& type) {
   return container() ? FindShown(container(), type) : nullptr;

@@ -34,22 +34,22 @@ Display* Make(const std::shared_ptr<Template>& original, SceneObject* layer, boo
 DebugCanvas* DebugCanvas::Instance() { return *instance; }
 
 RewardedVideoAdDebugDisplay* DebugCanvas::CreateRewardedVideoAd() {
-  return Make<RewardedVideoAdDebugDisplay>(rewardedVideoAdTemplate, rewardedVideoAdLayer, false);
+  return Make<RewardedVideoAdDebugDisplay>(rewardedVideoAdTemplate, rewardedVideoAdLayer, /*active=*/false);
 }
 
 InterstitialAdDebugDisplay* DebugCanvas::CreateInterstitialAd() {
-  return Make<InterstitialAdDebugDisplay>(interstitialAdTemplate, interstitialAdLayer, false);
+  return Make<InterstitialAdDebugDisplay>(interstitialAdTemplate, interstitialAdLayer, /*active=*/false);
 }
 
 BannerAdDebugDisplay* DebugCanvas::CreateBannerAd(BannerAdSize bannerAdSize) {
-  auto* display = Make<BannerAdDebugDisplay>(bannerAdTemplate, bannerAdLayer, true);
+  auto* display = Make<BannerAdDebugDisplay>(bannerAdTemplate, bannerAdLayer, /*active=*/true);
   const glm::ivec2 size = bannerAdSize == BannerAdSize::MaxSizeBanner ? kLargeBanner : kSmallBanner;
   if (display) display->SetStyle((kScreenWidth - size.x) / 2, 0, size.x, size.y);
   return display;
 }
 
 CustomAdDebugDisplay* DebugCanvas::CreateCustomAd(const std::string& label, Vec2 sp, Vec2 size) {
-  auto* display = Make<CustomAdDebugDisplay>(customAdTemplate, customAdLayer, false);
+  auto* display = Make<CustomAdDebugDisplay>(customAdTemplate, customAdLayer, /*active=*/false);
   if (!display) return nullptr;
   const float width = Need<engine::Rectangle>()->Size().x;
   display->SetPositionAndSize(sp * (width / engine::Screen::Width()), size * (width / kScreenWidth));

@@ -18,7 +18,7 @@ void StaffFriendCtr::OnWake() {
   StaffRoleBase::OnWake();
   _npcAI = Get<StaffAIRandomMove>();
   _id = kFriendId;
-  _generator->Init(_id, true, "");
+  _generator->Init(_id, /*isShowDisplay=*/true, /*colourName=*/"");
 }
 
 // StaffAIRandomMove adds these two if the template lacks them, and it may wake after this component.

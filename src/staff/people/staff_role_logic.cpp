@@ -53,7 +53,7 @@ void StaffRoleLogic::OnWake() {
 
 void StaffRoleLogic::Init(Vec3 initPos) {
   _id = 0;
-  _generator->Init(_id, true, "");
+  _generator->Init(_id, /*isShowDisplay=*/true, /*colourName=*/"");
   _moveCtr->ForceSettingPosition(initPos)->ActiveController();
   if (vcam_move) vcam_move->Cut();
   StaffSaveData::SaveCurrentPos(initPos);

@@ -74,7 +74,7 @@ void StaffChangeSkinStage::CreateBody(int roleId) {
   const Ref<SceneObject> object = Copy(generatorTemplate, Object());
   const Ref<StaffRoleGenerator> body = object->Need<StaffRoleGenerator>();
   _generatorDic[roleId] = body;
-  body->Init(roleId, false, "");
+  body->Init(roleId, /*isShowDisplay=*/false, /*colourName=*/"");
   object->NeedChild(0)->Need<Animator>()->SetController(
       Res::Need<engine::AnimatorController>(FormatText(kController, body->sex == ESex::男 ? "男" : "女")));
 }
