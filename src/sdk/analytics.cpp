@@ -128,7 +128,7 @@ std::string UrlOf(const AnalyticEvent& event) {
 // refuses it.
 Queue::Delivery Send(const AnalyticEvent& event) {
   const Queue::Delivery delivery;
-  Http::Send({.url = UrlOf(event)}, true, [delivery](const engine::WebReply& reply) {
+  Http::Send({.url = UrlOf(event)}, /*gzip=*/true, [delivery](const engine::WebReply& reply) {
     state->isAnswering = reply.status != 0;
     const bool hasFailed = reply.status == 0 || reply.status >= kFirstServerError;
     delivery.Complete(hasFailed ? std::optional(reply.error) : std::nullopt);
@@ -222,9 +222,10 @@ void Analytics::LogEvent(std::string_view eventName, const std::vector<Parameter
 void Analytics::LogEventImmediately(std::string_view eventName, std::string_view data) {
   if (!state->MessageQueue || !state->isInitialized) return;
   const std::string url = UrlOf({std::string(eventName), std::string(data), Orb::GetTimestamp()});
-  Http::Send({.url = url, .hasQuitGrace = state->isAnswering}, true, [](const engine::WebReply& reply) {
-    if (!reply.IsSuccess()) DevLog::Error("[Analytics] Failed to send: ", reply.error);
-  });
+  Http::Send({.url = url, .hasQuitGrace = state->isAnswering}, /*gzip=*/true,
+             [](const engine::WebReply& reply) {
+               if (!reply.IsSuccess()) DevLog::Error("[Analytics] Failed to send: ", reply.error);
+             });
 }
 
 }  // namespace Cloudmere

@@ -98,7 +98,7 @@ Routine RemoteConfig::Load() {
   const Http::Headers headers{{"cache-control", "no-cache"}};
   for (const std::string& host : hosts) {
     const std::string url = FileUrl(host, Orb::AppId());
-    HttpResponse<File> response = co_await Http::GetAsync<File>(url, headers, true);
+    HttpResponse<File> response = co_await Http::GetAsync<File>(url, headers, /*gzip=*/true);
     const std::optional<std::string> failure = response.Failure();
     if (!failure)
       co_return Instance()->Apply(response.data ? std::move(*response.data) : File::FromReply(""));

@@ -38,7 +38,7 @@ std::string AnEmptyPicture(uint32_t width, uint32_t height) {
 
 class HttpTest : public WebTest {
  protected:
-  auto Get(const std::string& url) { return Await(Http::GetAsync<std::string>(url, {}, true)); }
+  auto Get(const std::string& url) { return Await(Http::GetAsync<std::string>(url, {}, /*gzip=*/true)); }
 };
 
 TEST_F(HttpTest, SendsEachMethodOverBothProtocols) {
@@ -46,10 +46,10 @@ TEST_F(HttpTest, SendsEachMethodOverBothProtocols) {
     one->Answer({"好"});
     const std::string url = one->Url();
     EXPECT_EQ(Get(url + "/a b?q=你\"{x}:,").data, "好");
-    Await(Http::PostAsync<std::string>(url + "/p", Http::HeadersJson(), "{}", true));
-    Await(Http::PutAsync<std::string>(url + "/p", {}, "plain", true));
-    Await(Http::PutAsync<std::string>(url + "/p", {}, "", true));
-    Await(Http::DeleteAsync<std::string>(url + "/d", {{"X-Why", "old"}}, true));
+    Await(Http::PostAsync<std::string>(url + "/p", Http::HeadersJson(), "{}", /*gzip=*/true));
+    Await(Http::PutAsync<std::string>(url + "/p", {}, "plain", /*gzip=*/true));
+    Await(Http::PutAsync<std::string>(url + "/p", {}, "", /*gzip=*/true));
+    Await(Http::DeleteAsync<std::string>(url + "/d", {{"X-Why", "old"}}, /*gzip=*/true));
 
     ASSERT_THAT(one->Lines(), ElementsAre("GET /a%20b?q=%E4%BD%A0%22%7Bx%7D:,", "POST /p {}", "PUT /p plain",
                                           "PUT /p", "DELETE /d"));
@@ -92,7 +92,7 @@ TEST_F(HttpTest, EveryReplyEndsInOneResponse) {
                {{flood + seven}, "200 -1 Network error: the reply is longer than 1048576 bytes", 0}};
   for (const auto& [reply, outcome, errorLines] : cases) {
     server.Answer(reply);
-    const auto response = Await(Http::GetAsync<ApiResponse>(server.Url(), {}, true));
+    const auto response = Await(Http::GetAsync<ApiResponse>(server.Url(), {}, /*gzip=*/true));
     EXPECT_EQ(Concat(response.statusCode, " ", response.data ? response.data->errCode : -1, " ",
                      response.error.value_or("")),
               outcome);
@@ -123,19 +123,19 @@ TEST_F(HttpTest, RefusesUnsafeAddressesRedirectsAndCertificates) {
   }
   secure.Answer(redirect(server.Url() + "/downgraded"));
   EXPECT_THAT(errorOf(secure.Url()), HasSubstr("\"http\""));
-  EXPECT_EQ(Await(Http::GetAsync<std::string>(secure.Url(), {{"A", "b\r\nC: d"}}, true)).error,
+  EXPECT_EQ(Await(Http::GetAsync<std::string>(secure.Url(), {{"A", "b\r\nC: d"}}, /*gzip=*/true)).error,
             "Network error: a header holds a line break");
   EXPECT_EQ(stranger.Requests().size() + misnamed.Requests().size(), 0);
 
   for (const char* url : {"", "example.org", "file:///etc/passwd", "http://", "http://a b/"})
-    EXPECT_THROW(Http::GetAsync<std::string>(url, {}, true), std::invalid_argument) << url;
+    EXPECT_THROW(Http::GetAsync<std::string>(url, {}, /*gzip=*/true), std::invalid_argument) << url;
   Quit();
 }
 
 TEST_F(HttpTest, ASlowServerHoldsUpNeitherFramesNorOtherRequests) {
   server.Answer({.body = "late", .isHeld = true});
-  const auto slow = Http::GetAsync<std::string>(server.Url(), {}, true);
-  const auto quick = Http::GetAsync<std::string>(secure.Url(), {}, true);
+  const auto slow = Http::GetAsync<std::string>(server.Url(), {}, /*gzip=*/true);
+  const auto quick = Http::GetAsync<std::string>(secure.Url(), {}, /*gzip=*/true);
   ASSERT_TRUE(BlockUntil([&] {
     Frames();
     return quick.IsDone() && server.Requests().size() == 1;
@@ -150,8 +150,8 @@ TEST_F(HttpTest, ASeeOtherRedirectIsFollowedWithGet) {
     server.Answer([&](const Request& request) {
       return request.target == "/" ? Reply{"", status, {{"Location", "/other"}}} : Reply{"seen"};
     });
-    EXPECT_EQ(Await(Http::PostAsync<std::string>(server.Url(), {}, "a", true)).data, "seen");
-    EXPECT_EQ(Await(Http::DeleteAsync<std::string>(server.Url(), {}, true)).data, "seen");
+    EXPECT_EQ(Await(Http::PostAsync<std::string>(server.Url(), {}, "a", /*gzip=*/true)).data, "seen");
+    EXPECT_EQ(Await(Http::DeleteAsync<std::string>(server.Url(), {}, /*gzip=*/true)).data, "seen");
   }
   EXPECT_THAT(server.Lines(), ElementsAre("POST / a", "GET /other", "DELETE /", "GET /other", "POST / a",
                                           "POST /other a", "DELETE /", "DELETE /other"));
@@ -162,7 +162,7 @@ TEST_F(HttpTest, ALongReplyOfManyMembersHoldsUpNoFrame) {
   std::string members;
   for (int i = 0; members.size() < 1'000'000; ++i) members += Concat("\"", i, "\":null,");
   server.Answer({Concat("{", members, R"("errCode": 7})")});
-  const auto response = Http::GetAsync<ApiResponse>(server.Url(), {}, true);
+  const auto response = Http::GetAsync<ApiResponse>(server.Url(), {}, /*gzip=*/true);
   ASSERT_TRUE(BlockUntil(std::not_fn(engine::Web::IsBusy)));
   EXPECT_LT(CountAllocations([&] { Frames(3); }), 1000);
   EXPECT_EQ(Await(response).data->errCode, 7);
@@ -171,7 +171,7 @@ TEST_F(HttpTest, ALongReplyOfManyMembersHoldsUpNoFrame) {
 TEST_F(HttpTest, ASilentServerIsGivenUpAndDoesNotDelayQuitting) {
   server.Answer({.isHeld = true});
   engine::Web::Settings().totalSeconds = 3600;
-  Http::GetAsync<std::string>(server.Url(), {}, true);
+  Http::GetAsync<std::string>(server.Url(), {}, /*gzip=*/true);
   ASSERT_TRUE(BlockUntil([&] { return server.Requests().size() == 1; }));
   Relaunch();
 

@@ -105,29 +105,32 @@ void SdkTest::ShowGameClubButton() { Orb::ShowGameClubButton(30, 60, 40, 40); }
 
 // Requests
 
-Routine SdkTest::GetRoutine() { return Http::Get<Payload>(QueryUrl(), {}, LogData, true); }
-Routine SdkTest::DeleteRoutine() { return Http::Delete<Payload>(QueryUrl(), {}, LogData, true); }
+Routine SdkTest::GetRoutine() { return Http::Get<Payload>(QueryUrl(), {}, LogData, /*gzip=*/true); }
+Routine SdkTest::DeleteRoutine() { return Http::Delete<Payload>(QueryUrl(), {}, LogData, /*gzip=*/true); }
 
 Routine SdkTest::PostRoutine() {
   return Http::Post<Payload>(TestUrl(), Http::HeadersJson(), JsonExtension::Serialize(payload), LogData,
-                             true);
+                             /*gzip=*/true);
 }
 
 Routine SdkTest::PutRoutine() {
-  return Http::Put<Payload>(TestUrl(), Http::HeadersJson(), JsonExtension::Serialize(payload), LogData, true);
+  return Http::Put<Payload>(TestUrl(), Http::HeadersJson(), JsonExtension::Serialize(payload), LogData,
+                            /*gzip=*/true);
 }
 
-Routine SdkTest::GetAsync() { LogData(co_await Http::GetAsync<Payload>(QueryUrl(), {}, true)); }
-Routine SdkTest::DeleteAsync() { LogData(co_await Http::DeleteAsync<Payload>(QueryUrl(), {}, true)); }
+Routine SdkTest::GetAsync() { LogData(co_await Http::GetAsync<Payload>(QueryUrl(), {}, /*gzip=*/true)); }
+Routine SdkTest::DeleteAsync() {
+  LogData(co_await Http::DeleteAsync<Payload>(QueryUrl(), {}, /*gzip=*/true));
+}
 
 Routine SdkTest::PostAsync() {
   LogData(co_await Http::PostAsync<Payload>(TestUrl(), Http::HeadersJson(), JsonExtension::Serialize(payload),
-                                            true));
+                                            /*gzip=*/true));
 }
 
 Routine SdkTest::PutAsync() {
   LogData(co_await Http::PutAsync<Payload>(TestUrl(), Http::HeadersJson(), JsonExtension::Serialize(payload),
-                                           true));
+                                           /*gzip=*/true));
 }
 
 // Downloads

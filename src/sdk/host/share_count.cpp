@@ -68,7 +68,7 @@ Routine ReportShareEntry(const HostState* host, std::string shareQuery) {
   HttpResponse<ApiResponse> response{.error = "no address is set"};
   if (IsServiceOn()) {
     const std::string body = JsonExtension::Serialize(ShareCountPayload{host->AppId, host->OpenId, from});
-    response = co_await Http::PostAsync<ApiResponse>(ServiceUrl(), Http::HeadersJson(), body, true);
+    response = co_await Http::PostAsync<ApiResponse>(ServiceUrl(), Http::HeadersJson(), body, /*gzip=*/true);
   }
   if (const std::optional<std::string> failure = response.Failure()) {
     DevLog::Warn("[Orb] Failed to report share enter: ", from, ", ", *failure);
@@ -87,7 +87,7 @@ Routine FetchShareCount(HostState* host, Action onSuccess, Action onFail) {
   if (IsServiceOn()) {
     const std::string url = Concat(ServiceUrl(), "?appId=", PercentEncoded(host->AppId),
                                    "&openId=", PercentEncoded(host->OpenId));
-    response = co_await Http::GetAsync<CountApiResponse>(url, {}, true);
+    response = co_await Http::GetAsync<CountApiResponse>(url, {}, /*gzip=*/true);
   }
   const std::optional<CountApiResponse>& reply = response.data;
   const std::string replyText = reply ? JsonExtension::Serialize(*reply) : "";

@@ -34,7 +34,7 @@ Routine SaveRoutine(std::string key, std::string data, Action onSuccess, Action 
   const std::string url = RecordUrl(key);
   DevLog::Log("[CloudStorage] Save\nURL: ", url, "\nPayload: ", data);
   const HttpResponse<ApiResponse> response =
-      co_await Http::PostAsync<ApiResponse>(url, Http::HeadersJson(), data, true);
+      co_await Http::PostAsync<ApiResponse>(url, Http::HeadersJson(), data, /*gzip=*/true);
 
   const std::optional<ApiResponse>& reply = response.data;
   if (reply && reply->errCode != 0)

@@ -123,7 +123,7 @@ Routine FeedbackContent::Submit(Ref<FeedbackContent> page) {
   bool isAccepted = false;
   try {
     const auto response =
-        co_await Http::PostAsync<ApiResponse>(FeedbackUri(), Http::HeadersJson(), payload, true);
+        co_await Http::PostAsync<ApiResponse>(FeedbackUri(), Http::HeadersJson(), payload, /*gzip=*/true);
     DevLog::Log("Feedback payload : ", payload);
     isAccepted = IsAccepted(response);
   } catch (const std::exception& failure) {

@@ -28,7 +28,7 @@ Routine Fetch() {
                                  "&version=", PercentEncoded(version));
   DevLog::Log("[GameNoticeCanvas] URL: ", url);
 
-  const auto response = co_await Http::GetAsync<GameNoticeResponse>(url, {}, true);
+  const auto response = co_await Http::GetAsync<GameNoticeResponse>(url, {}, /*gzip=*/true);
   const std::optional<GameNoticeResponse>& reply = response.data;
   if (reply && reply->errCode != 0) co_return Fail(Concat(reply->errCode, " - ", reply->errMsg.value_or("")));
   if (response.Failure() || !reply) co_return Fail(response.Failure().value_or("the reply is empty"));
