@@ -88,12 +88,12 @@ class Damage : public GameTestBase {
           [] {
             const Ref<StaffUI_ItemPopup> hat = StaffView_MainUI::View_ChangeSkin->staffUI_ItemPopup;
             hat->Object()->SetActive(true);
-            hat->Init(kHat, 0, false, false);
+            hat->Init(kHat, /*sortIndex=*/0, /*isWearing=*/false, /*isOnlyShow=*/false);
           },
           [this] { static_cast<void>(TapOn("btn_wear")); },
           [] { StaffView_MainUI::Instance()->HideAllPopUI(); },
           [] { StaffView_MainUI::Instance()->ShowSpecialOrderUI(); },
-          [] { StaffGiftManager::Instance()->ShowGiftUIAfterGet(kPack, 1, true); },
+          [] { StaffGiftManager::Instance()->ShowGiftUIAfterGet(kPack, 1, /*isFromGiftTrigger=*/true); },
           [] { StaffView_MainUI::Instance()->HideAllPopUI(); },
       };
       for (const auto& open : windows) {

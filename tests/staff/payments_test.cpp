@@ -188,7 +188,7 @@ std::vector<Offer> Payments::Offers() {
       {"gift", [] { StaffSaveData::File().Set(StaffConst::Key_Staff_FreeExtraGift_Bool, false); },
        [this] {
          ItemDataSystem::AddStackableItem(kPack, 1);
-         StaffGiftManager::Instance()->ShowGiftUIAfterGet(kPack, 1, true);
+         StaffGiftManager::Instance()->ShowGiftUIAfterGet(kPack, 1, /*isFromGiftTrigger=*/true);
          for (int tap = 0; tap < 6 && !engine::FindControl("offer/take"); ++tap) {
            Tap({540, 1190});
            RunFor(0.8f);

@@ -292,10 +292,10 @@ void StaffFurnitureNode::SetBoxColliderAndNavObs(SceneObject* node, bool needNav
   for (SceneObject* child : node->Children()) {
     const bool isGround = IsNamed(child, "地面") || IsNamed(child, "地基") || IsNamed(child, "NotAutoBox");
     if (!innerGround && !isGround) {
-      SetBoxColliderAndNavObs(child, needNavObs, false, needAddHeight, false);
+      SetBoxColliderAndNavObs(child, needNavObs, /*landPlane=*/false, needAddHeight, /*innerGround=*/false);
       continue;
     }
     for (const auto* renderer : child->GetAllInChildren<MeshRenderer>())
-      FitBox(*renderer, needNavObs && innerGround, false);
+      FitBox(*renderer, needNavObs && innerGround, /*addHeight=*/false);
   }
 }

@@ -98,7 +98,7 @@ void StaffRoleLogic::OnTriggerExit(Collider* other) {
 }
 
 void StaffRoleLogic::TryAIMove() {
-  const Vec3 target = StaffTools::GetNearestOpenSpace(true);
+  const Vec3 target = StaffTools::GetNearestOpenSpace(/*containsPlayerCollider=*/true);
   Log("----->玩家受到家具碰撞，强制移动到： ", "(", target.x, ", ", target.y, ", ", target.z, ")");
   _isForceMove = true;
   if (!_aiMove) _aiMove = Get<StaffAIMove>();

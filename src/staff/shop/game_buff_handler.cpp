@@ -133,7 +133,8 @@ void GameGlobalBuffSender::AddMultiBenifityMoney(bool isFirstFree) {
   if (!handler || !handler->op) return;
   const OpenParams_GameGlobalBuff& op = *handler->op;
   handler->AddDurationToGlobalBuff<MoneyBuff>(
-      isFirstFree ? op.multiBenifitMoney_FirstFreeduration : op.multiBenifitMoney_duration, true, true);
+      isFirstFree ? op.multiBenifitMoney_FirstFreeduration : op.multiBenifitMoney_duration,
+      /*needMinusNum=*/true, /*needPlayEffect=*/true);
 }
 
 void GameGlobalBuffSender::SetGameGlobalBuffLockOrNot(bool locked) {

@@ -32,7 +32,8 @@ int64_t MoneyBuff::SavedSecondsLeft() { return SavedTime::SecondsUntil(Data().Ex
 
 void MoneyBuff::EnterGameDataHandle() {
   if (const int64_t left = SavedSecondsLeft(); left > 0)
-    _handler->AddDurationToGlobalBuff<MoneyBuff>(static_cast<float>(left), false, false);
+    _handler->AddDurationToGlobalBuff<MoneyBuff>(static_cast<float>(left), /*needMinusNum=*/false,
+                                                 /*needPlayEffect=*/false);
 }
 
 void MoneyBuff::RefreshDurationAfterApplicationResume() {

@@ -31,7 +31,7 @@ constexpr float kBoxHeight = 0.2f;
 
 void GiftHaul::Open(int packId) {
   OrderedMap<int, StackableItem> owned = ItemDataSystem::OwnedItems();
-  for (const int item : ItemDataSystem::OpenGiftBag(packId, true)) {
+  for (const int item : ItemDataSystem::OpenGiftBag(packId, /*isGet=*/true)) {
     items.push_back(item);
     isNew.push_back(!owned.Contains(item));
     owned[item] = {};
@@ -40,7 +40,7 @@ void GiftHaul::Open(int packId) {
 
 void StaffGiftTrigger::OnTriggerStay(Collider* other) {
   if (other->Object()->Layer() == TagLayer::layer_Player() && StaffView_MainUI::Instance()->IsMainUIShown())
-    StaffGiftManager::Instance()->ShowGiftUIAfterGet(id, count, true);
+    StaffGiftManager::Instance()->ShowGiftUIAfterGet(id, count, /*isFromGiftTrigger=*/true);
 }
 
 // Boxes
@@ -143,7 +143,7 @@ std::optional<Vec3> StaffGiftManager::GetGiftPos(int ring) {
 }
 
 bool StaffGiftManager::JudgePosition(int roomId, Vec3 position) {
-  return StaffTools::JudgePosition(roomId, position, true);
+  return StaffTools::JudgePosition(roomId, position, /*containsPlayerCollider=*/true);
 }
 
 // Opening

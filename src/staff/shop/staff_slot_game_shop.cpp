@@ -232,7 +232,8 @@ void StaffSlot_GameShop::ShowGranted(const Shop_ExcelModel& offer) {
   if (offer.item_TypeEnum == 消耗品) {
     shop_->ShowAttributeChange(NewConfig::data_Items().Items.At(offer.item_id).ui_name, offer.item_number);
   } else if (offer.item_TypeEnum == 礼包) {
-    StaffGiftManager::Instance()->ShowGiftUIAfterGet(offer.item_id, AmountOf(offer), false);
+    StaffGiftManager::Instance()->ShowGiftUIAfterGet(offer.item_id, AmountOf(offer),
+                                                     /*isFromGiftTrigger=*/false);
     StaffView_MainUI::Instance()->HideGameShop();
   }
 }

@@ -149,5 +149,5 @@ Routine StaffStory_4::Start_StorySequence() {
 
 void StaffStory_4::ShowGiftView() {
   engine::Tween::Scale(giftBagObj, kZero, kTakenUp);
-  StaffGiftManager::Instance()->ShowGiftUIAfterGet(giftBagId, 1, false);
+  StaffGiftManager::Instance()->ShowGiftUIAfterGet(giftBagId, 1, /*isFromGiftTrigger=*/false);
 }

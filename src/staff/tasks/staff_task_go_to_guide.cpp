@@ -32,7 +32,7 @@ StaffFurnitureNode* NextPurchaseFor(int groupId) {
   StaffFurnitureNode* group = House()->GetFurnitureNode(groupId);
   if (!group) return nullptr;
   const StaffRoom& room = *group->staffRoom;
-  if (!IsOpen(room)) return StaffTaskGoToGuide::GetUnlockAndNotBoughtMinPriceFurniture(true);
+  if (!IsOpen(room)) return StaffTaskGoToGuide::GetUnlockAndNotBoughtMinPriceFurniture(/*isFirstBuy=*/true);
   const bool isOffered = group->FurnitureData().item_unlockgroup <= room.unlockIndex();
   return isOffered ? group : room.GetFirstNotBoughtFurnitureGroup();
 }
@@ -59,7 +59,8 @@ StaffFurnitureNode* StaffTaskGoToGuide::FurnitureFor(int taskId) {
   const StaffTask_Base& task = StaffTaskManager::Instance()->GetIStaffTask(taskId);
   const StaffTaskTypeEnum kind = StaffTaskData::KindOf(taskId);
   if (!IsForAnyHouse(kind) && !IsShown(task.houseId())) return nullptr;
-  if (IsForAnyHouse(kind) || IsForAWholeHouse(kind)) return GetUnlockAndNotBoughtMinPriceFurniture(true);
+  if (IsForAnyHouse(kind) || IsForAWholeHouse(kind))
+    return GetUnlockAndNotBoughtMinPriceFurniture(/*isFirstBuy=*/true);
   const std::optional<int> group = WantedGroup(task);
   return group ? NextPurchaseFor(*group) : nullptr;
 }
@@ -73,7 +74,7 @@ StaffFurnitureNode* StaffTaskGoToGuide::GetUnlockAndNotBoughtMinPriceFurniture(b
                                     : room->GetCanBoughtCheapestFurnitureGroup();
     if (offer) found = offer;
   }
-  return found || isFirstBuy ? found : GetUnlockAndNotBoughtMinPriceFurniture(true);
+  return found || isFirstBuy ? found : GetUnlockAndNotBoughtMinPriceFurniture(/*isFirstBuy=*/true);
 }
 
 // Showing the way
@@ -93,8 +94,8 @@ void StaffTaskGoToGuide::GoToGuide(int taskId) {
   const StaffTaskTypeEnum kind = StaffTaskData::KindOf(taskId);
   if (!StaffTaskManager::Instance()->IsLive(taskId) || kind == 购买新房屋 || kind == 敬请期待) return;
   const StaffTask_Base& task = StaffTaskManager::Instance()->GetIStaffTask(taskId);
-  if (IsForAnyHouse(kind)) return LeadTo(GetUnlockAndNotBoughtMinPriceFurniture(true));
-  if (IsForAWholeHouse(kind)) return GuideUnlockHouseAllFurniture(task.houseId(), true);
+  if (IsForAnyHouse(kind)) return LeadTo(GetUnlockAndNotBoughtMinPriceFurniture(/*isFirstBuy=*/true));
+  if (IsForAWholeHouse(kind)) return GuideUnlockHouseAllFurniture(task.houseId(), /*isFirstBuy=*/true);
   const std::optional<int> group = WantedGroup(task);
   if (group) {
     GuideUnlockFurniture(task.houseId(), *group);

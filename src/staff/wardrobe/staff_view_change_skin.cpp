@@ -202,14 +202,15 @@ void StaffView_ChangeSkin::UpdateItemTopIcon() {
 void StaffView_ChangeSkin::ShowSkinPopup(int skinId, int sort) {
   const RoleSkinData skinData = EquipmentManager::Instance()->GetRoleSkinData(curRoleId);
   staffUI_ItemPopup->Object()->SetActive(true);
-  staffUI_ItemPopup->Init(skinId, sort, skinData.isWearing(skinId) && sort == curSortIndex, false);
+  staffUI_ItemPopup->Init(skinId, sort, skinData.isWearing(skinId) && sort == curSortIndex,
+                          /*isOnlyShow=*/false);
 }
 
 void StaffView_ChangeSkin::ShowSkinPopup(int skinId) {
   SceneObject* popup = staffUI_ItemPopup->Object();
   popup->SetIndex(popup->Parent()->ChildCount() - 1);
   popup->SetActive(true);
-  staffUI_ItemPopup->Init(skinId, 0, false, true);
+  staffUI_ItemPopup->Init(skinId, /*sortIndex=*/0, /*isWearing=*/false, /*isOnlyShow=*/true);
 }
 
 void StaffView_ChangeSkin::RefreshSkinItem(int skinId, int sort) {

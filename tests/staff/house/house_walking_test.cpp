@@ -189,7 +189,7 @@ TEST_F(HouseWalking, FreeSpotsAreClearOfFurniture) {
     const Vec3 stroll = StaffTools::GetRandomPositionInPlane(Room(kBedroom)->PlaneTransList().at(0));
     EXPECT_EQ(Hub()->GetInRoomId(stroll, 1.19f), kBedroom);
     EXPECT_TRUE(IsReachable(stroll));
-    const Vec3 aside = StaffTools::GetNearestOpenSpace(true);
+    const Vec3 aside = StaffTools::GetNearestOpenSpace(/*containsPlayerCollider=*/true);
     EXPECT_EQ(Hub()->GetInRoomId(aside, 0.5f), kLiving);
     EXPECT_GT(Length(Flat(aside - PlayerAt())), 0.5f);
     EXPECT_TRUE(IsReachable(aside));

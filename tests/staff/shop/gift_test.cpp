@@ -175,7 +175,7 @@ TEST_F(Gifts, NoBoxOpensBehindTheCurtain) {
 
 TEST_F(Gifts, ThePlainBoxNeverHoldsTheSameTwice) {
   for (int pack = 0; pack < 50; pack++) {
-    const std::vector<int> skins = ItemDataSystem::OpenGiftBag(kPlain, false);
+    const std::vector<int> skins = ItemDataSystem::OpenGiftBag(kPlain, /*isGet=*/false);
     ASSERT_EQ(skins.size(), 2);
     EXPECT_NE(skins[0], skins[1]);
   }

@@ -214,7 +214,7 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
     size_t clothes = 0;
     for (const int skin : ItemDataSystem::GetTypeItemsFromSaveData(ItemTypeEnum::皮肤))
       clothes += ItemDataSystem::GetStackCount(skin);
-    EXPECT_EQ(clothes, name == "4" ? ItemDataSystem::OpenGiftBag(2001, false).size() : 0);
+    EXPECT_EQ(clothes, name == "4" ? ItemDataSystem::OpenGiftBag(2001, /*isGet=*/false).size() : 0);
     EXPECT_EQ(GameData::CurrAdCoupon(), name == "GetAdsCoupon" ? 3u : 0u);
     EXPECT_EQ(Hub()->friendCtr != nullptr, !GetParam().IsNumbered());
     EXPECT_EQ(Hub()->petCtr != nullptr, name == "AdoptOnePet" || IsAfterTheDogs(GetParam()));

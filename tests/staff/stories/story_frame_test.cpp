@@ -47,7 +47,7 @@ TEST_F(StoryChoice, DependsOnTheDayAndOnThePlayersPossessions) {
     StaffSaveData::SetFurnitureStatue(
         Group(kLiving, kSofa)->GroupId(), 1,
         row.has == kFurniture ? EFurnitureStatue::UnLock : EFurnitureStatue::Lock);
-    if (row.has == kClothes) ItemDataSystem::OpenGiftBag(2001, true);
+    if (row.has == kClothes) ItemDataSystem::OpenGiftBag(2001, /*isGet=*/true);
     Stories().RefreshStory();
     Frames(2);
     EXPECT_EQ(StaffStoryManager::IsPlaying() ? Stories().currentStoryID : 0, row.plays);

@@ -60,12 +60,12 @@ TEST_F(Inventory, DrawsFromPacksByWeight) {
   SetTableRows("道具礼包表", "1,2003,11107,30\n2,2003,11108,0\n3,2003,11207,70\n4,2002,2003,1\n");
   SceneCommon::Init();
   Random::Script({0.295f, 0.305f});
-  EXPECT_THAT(Items::OpenGiftBag(2003, false), ElementsAre(kHat, kTop));
+  EXPECT_THAT(Items::OpenGiftBag(2003, /*isGet=*/false), ElementsAre(kHat, kTop));
   EXPECT_TRUE(Items::OwnedItems().empty());
 
   Items::AddStackableItem(2002, 1);  // this pack contains the other one
   Random::Script({0, 0, 0.99f, 0.99f});
-  EXPECT_THAT(Items::OpenGiftBag(2002, true), ElementsAre(kTop, kTop));
+  EXPECT_THAT(Items::OpenGiftBag(2002, /*isGet=*/true), ElementsAre(kTop, kTop));
   const OrderedMap<int, StackableItem> expected{{2002, {0, 0}}, {kTop, {2, 2}}};
   EXPECT_EQ(Items::OwnedItems(), expected);
 }
@@ -75,7 +75,7 @@ TEST_F(Inventory, KeepsAPackThatContainsNothing) {
   SceneCommon::Init();
   for (int pack : {2001, 2002}) {
     Items::AddStackableItem(pack, 1);
-    EXPECT_THAT(Items::OpenGiftBag(pack, true), IsEmpty());
+    EXPECT_THAT(Items::OpenGiftBag(pack, /*isGet=*/true), IsEmpty());
     EXPECT_EQ(Items::GetStackCount(pack), 1);
   }
   EXPECT_THAT(TakeErrors(), ElementsAre("礼包的编号错误"));
