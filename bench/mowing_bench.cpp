@@ -10,7 +10,7 @@ constexpr int kLaneFrames = 130;
 constexpr float kCellSide = 10.f / 256;
 
 JudgeInteractionUseCell Lawn(int cells) {
-  return {kZero, Vec3(cells * kCellSide + 0.1f), cells, cells, EPlaneModel::XZ, true};
+  return {kZero, Vec3(cells * kCellSide + 0.1f), cells, cells, EPlaneModel::XZ, /*noUVScale=*/true};
 }
 
 void MowALane(JudgeInteractionUseCell& lawn) {

@@ -62,7 +62,7 @@ class CompanionTest : public LevelTest {
     return place;
   }
   CellJudges Grid(Vec3 centre, Vec3 size, EPlaneModel plane = EPlaneModel::XZ) const {
-    return {std::make_shared<JudgeInteractionUseCell>(centre, size, 8, 8, plane, true)};
+    return {std::make_shared<JudgeInteractionUseCell>(centre, size, 8, 8, plane, /*noUVScale=*/true)};
   }
 
   float DistanceTo(Vec3 place) const { return Length(Flat(place - role->Object()->Position())); }

@@ -57,13 +57,14 @@ class JudgeTest : public GameTestBase {
 
 TEST_F(JudgeTest, AGridCoversTheSquareAroundItsFloorUnlessToldOtherwise) {
   SceneObject* floor = Floor(10, 20, {1, 2, 3});
-  const Grid square(floor, 256, 256, EPlaneModel::XZ, false, false);
+  const Grid square(floor, 256, 256, EPlaneModel::XZ, /*noUVScale=*/false, /*isGrassObj=*/false);
   EXPECT_EQ(square.CellSize(), Vec2(19.9f / 256));
   EXPECT_LT(Distance(square.GetWorldPos(0, 0), Vec3(1 - 9.95f, 2, 3 - 9.95f)), 1e-5f);
-  EXPECT_EQ(Grid(floor, 256, 256, EPlaneModel::XZ, true, false).CellSize(), Vec2(9.9f, 19.9f) / 256.f);
+  EXPECT_EQ(Grid(floor, 256, 256, EPlaneModel::XZ, /*noUVScale=*/true, /*isGrassObj=*/false).CellSize(),
+            Vec2(9.9f, 19.9f) / 256.f);
 
   floor->SetEulerAngles({-90, 0, 0});
-  const Grid wall(floor, 10, 10, EPlaneModel::XY, true, false);
+  const Grid wall(floor, 10, 10, EPlaneModel::XY, /*noUVScale=*/true, /*isGrassObj=*/false);
   EXPECT_LT(Distance(wall.GetWorldPos(0, 0), Vec3(1 - 4.95f, 2 - 10, 3)), 1e-4f)
       << "there must be no margin at the foot";
   Vec3 far{1e30f, -50, 9};
@@ -71,7 +72,8 @@ TEST_F(JudgeTest, AGridCoversTheSquareAroundItsFloorUnlessToldOtherwise) {
   EXPECT_EQ(far.z, 3);
 
   SpecLevelHandle::s_canEnter = true;
-  EXPECT_EQ(Grid(kZero, {10, 0, 20}, 256, 256, EPlaneModel::XZ, false).CellSize(), Vec2(9.9f, 19.9f) / 256.f);
+  EXPECT_EQ(Grid(kZero, {10, 0, 20}, 256, 256, EPlaneModel::XZ, /*noUVScale=*/false).CellSize(),
+            Vec2(9.9f, 19.9f) / 256.f);
 }
 
 TEST_F(JudgeTest, EachShapeMarksItsCorners) {
@@ -131,7 +133,7 @@ TEST_F(JudgeTest, ACellBelongsToItsFirstRoleAndBareCellsAreNoWork) {
 }
 
 TEST_F(JudgeTest, TheClosestCellIsThatOfAWalkOverTheWholeGrid) {
-  Grid grid(Floor(12, 7, {3, 0, 9}), 100, 130, EPlaneModel::XZ, true, false);
+  Grid grid(Floor(12, 7, {3, 0, 9}), 100, 130, EPlaneModel::XZ, /*noUVScale=*/true, /*isGrassObj=*/false);
   while (!grid.IsAllInteracted()) {
     const Vec3 from{Random::Range(-8.f, 14.f), 0, Random::Range(0.f, 18.f)};
     Vec3 closest{1000};
@@ -187,11 +189,13 @@ TEST_F(JudgeTest, ACompanionTakesTheFirstDirectionWithWorkAndWithoutAMate) {
   Grid grid = UnitsWithOnly(21, {kAhead, kAlsoAhead, kToTheRight});
   std::set<int> rows;
   for (int i = 0; i < 40; ++i)
-    rows.insert(grid.GetRandomRangeUnInteractedCell(kAt, kForward, 45, false, 0).row);
+    rows.insert(
+        grid.GetRandomRangeUnInteractedCell(kAt, kForward, 45, /*useList2=*/false, /*distance=*/0).row);
   EXPECT_THAT(rows, ElementsAre(15, 17));
-  EXPECT_EQ(grid.GetRandomRangeUnInteractedCell(kAt, -kForward, 45, false, 0), Grid::constNoneVer2);
-  EXPECT_FALSE(
-      grid.IsInteracted(grid.GetWorldPos(grid.GetRandomRangeUnInteractedCell(kAt, -kForward, 45, true, 0))));
+  EXPECT_EQ(grid.GetRandomRangeUnInteractedCell(kAt, -kForward, 45, /*useList2=*/false, /*distance=*/0),
+            Grid::constNoneVer2);
+  EXPECT_FALSE(grid.IsInteracted(grid.GetWorldPos(
+      grid.GetRandomRangeUnInteractedCell(kAt, -kForward, 45, /*useList2=*/true, /*distance=*/0))));
 
   const Ref<Src_PlayerControl> party[] = {Role(kAt), Role(kAt + Vec3(0.4f, 0, 2))};
   EXPECT_EQ(grid.GetRandomRangeUnInteractedCell(party[0], party, 45, 3), kToTheRight);
@@ -212,7 +216,7 @@ TEST_F(JudgeTest, SkillFlagsGoToDifferentCells) {
 }
 
 TEST_F(JudgeTest, MowingAndAskingAllocateNothing) {
-  Grid grid(Floor(10, 10), 256, 256, EPlaneModel::XZ, true, false);
+  Grid grid(Floor(10, 10), 256, 256, EPlaneModel::XZ, /*noUVScale=*/true, /*isGrassObj=*/false);
   grid.SetInteracted({-4, 0, 0}, 0.8f, 0);
   EXPECT_EQ(CountAllocations([&] {
               for (Vec3 at{-4, 0, 0}; at.x < 4; at.x += 0.06f) {
@@ -222,7 +226,7 @@ TEST_F(JudgeTest, MowingAndAskingAllocateNothing) {
               grid.GetClosestPos(kZero);
               grid.GetClosestPos_New(kZero, {}, 1);
               grid.RandomNotInteractivePos();
-              grid.GetRandomRangeUnInteractedCell(kZero, kForward, 45, true, 0);
+              grid.GetRandomRangeUnInteractedCell(kZero, kForward, 45, /*useList2=*/true, /*distance=*/0);
             }),
             0);
 }
@@ -247,9 +251,10 @@ TEST_F(JudgeTest, ThingsWaitUntilTheyAreRemoved) {
 TEST_F(JudgeTest, ThingsAreDrawnFromAConeOfWholeDegrees) {
   SceneObject *inside = Thing(21.8f, 3), *outside = Thing(-22.2f, 3), *right = Thing(95, 3);
   JudgeInteractionUseObj judge(std::vector{outside, inside, right});
-  for (int i = 0; i < 10; ++i) EXPECT_EQ(judge.GetRandomRangeObj(kZero, kForward, 45, true, 0), inside);
-  EXPECT_EQ(judge.GetRandomRangeObj(kZero, -kForward, 45, false, 0), nullptr);
-  EXPECT_NE(judge.GetRandomRangeObj(kZero, -kForward, 45, true, 0), nullptr);
+  for (int i = 0; i < 10; ++i)
+    EXPECT_EQ(judge.GetRandomRangeObj(kZero, kForward, 45, /*useList2=*/true, /*distance=*/0), inside);
+  EXPECT_EQ(judge.GetRandomRangeObj(kZero, -kForward, 45, /*useList2=*/false, /*distance=*/0), nullptr);
+  EXPECT_NE(judge.GetRandomRangeObj(kZero, -kForward, 45, /*useList2=*/true, /*distance=*/0), nullptr);
 
   const Ref<Src_PlayerControl> party[] = {Role(kZero), Role(kForward * 50.f)};
   EXPECT_EQ(judge.GetRandomRangeObj(party[0], party, 45), right);

@@ -284,7 +284,7 @@ TEST_F(StepBase, TheArrowGoesFromLawnToLawnAndToTheNearestOfSeveralCans) {
   auto& lawns = step->stepJudgeInteractionUseCellList;
   for (const float x : {8.f, -4.f}) {
     lawns.push_back(std::make_shared<JudgeInteractionUseCell>(here + kRight * x, Vec3(2, 0, 2), 20, 20,
-                                                              EPlaneModel::XZ, true));
+                                                              EPlaneModel::XZ, /*noUVScale=*/true));
   }
   step->gardenLogic->allGarbageBarrelPos = {here + 6.f * kForward, here + Vec3(3, 9, 0), here - 4.f * kRight};
   ScriptedCarrier* back = Player().Add<ScriptedCarrier>();

@@ -297,7 +297,7 @@ TEST_F(MowingTest, TheGardenViewWarnsOnlyWhenSwitchedOn) {
 TEST_F(MowingTest, ASecondLawnIsCutToo) {
   ASSERT_TRUE(Begin());
   const auto strip = std::make_shared<JudgeInteractionUseCell>(Player().Object()->Position(), Vec3(4, 0, 4),
-                                                               40, 40, EPlaneModel::XZ, true);
+                                                               40, 40, EPlaneModel::XZ, /*noUVScale=*/true);
   Step().stepJudgeInteractionUseCellList.push_back(strip);
   Player().Need<Src_RoleCutGrassLand>()->Init(&Mowing(), &Player());
   Frames(2);
