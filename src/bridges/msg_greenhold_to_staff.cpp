@@ -110,7 +110,7 @@ void Msg_GreenholdToStaff::SaveCurrentControlRoleID(int roleId) {
 }
 
 float Msg_GreenholdToStaff::GetSkinMoveSpeed(int roleId, float baseSpeed) {
-  return SkinData::GetSkinData(roleId, baseSpeed, 0, 0).moveSpd;
+  return SkinData::GetSkinData(roleId, baseSpeed, /*workSpd=*/0, /*capacity=*/0).moveSpd;
 }
 
 float Msg_GreenholdToStaff::GetRoleAnimateRatio() { return NewConfig::data_commonConfig().baseAnimateRatio; }

@@ -146,7 +146,7 @@ void UI_Settings::musicOnOff() {
 
 void UI_Settings::soundOnOff() {
   showSound(Toggle(GameData::isSoundOn, ConstStrings::isSoundOn));
-  Audio::SetMute(GameData::isSoundOn);
+  Audio::SetMute(GameData::isSoundOn);  // false mutes
   RefreshSkillSound();
 }
 

@@ -88,7 +88,7 @@ void View_WorldUI::OnWake() {
        {map_button, tools_button, Ref(btnSkin->Object()), skinRedDot, toolsRedDot})
     part->SetActive(false);
   day->SetText(FormatText("第 {0} 天", GameData::CurrLevel()));
-  Audio::SetMute(GameData::isSoundOn);
+  Audio::SetMute(GameData::isSoundOn);  // false mutes
   StartRoutine(InitBtn());
 }
 
