@@ -184,7 +184,7 @@ using PlannerTest = GameTestBase;
 
 TEST_F(PlannerTest, LeavesASofaThatHasAppearedAroundIt) {
   Lawn()->Build();
-  Walker* player = MakeWalker({3, 0, 3}, true);
+  Walker* player = MakeWalker({3, 0, 3}, /*withPlanner=*/true);
   RunFor(1);
   Passable* sofa = Wall({3, 0.4f, 3.1f}, {2, 0.8f, 1})->Add<Passable>();
   Frames(10);
@@ -209,7 +209,7 @@ TEST_F(PlannerTest, WalksAroundFurnitureToTheSpotWithoutAllocating) {
         ->SetLocalEuler({0, i * 25, 0});
   }
   Lawn()->Build();
-  Walker* walker = MakeWalker({-5, 0, -3}, true);
+  Walker* walker = MakeWalker({-5, 0, -3}, /*withPlanner=*/true);
   Trigger("detector", kUp, kOne, walker->Object());
   DynamicBox("rolling", {8, 30, 8});
   const auto walkTo = [&](Vec3 target) {
@@ -235,7 +235,7 @@ TEST_F(PlannerTest, WalksAroundFurnitureToTheSpotWithoutAllocating) {
 
 TEST_F(PlannerTest, WalksAroundObstaclesThatAppearInItsWay) {
   Lawn()->Build();
-  Walker* walker = MakeWalker({0, 0, -5}, true);
+  Walker* walker = MakeWalker({0, 0, -5}, /*withPlanner=*/true);
   walker->target = {1, 0, 5};
   RunFor(0.3f);
   Wall({0, 0.5f, 0}, {6, 1, 0.4f});  // the old path would make it creep along this wall
@@ -251,7 +251,7 @@ TEST_F(PlannerTest, ArrivesWhereverItIsSentInACrowdedGarden) {
     Wall(anywhere(0.5f), {0.9f, 1, 0.4f})->Object()->SetLocalEuler({0, Random::Range(0, 180), 0});
   }
   Lawn()->Build();
-  Walker* walker = MakeWalker({-8, 0, -8}, true);
+  Walker* walker = MakeWalker({-8, 0, -8}, /*withPlanner=*/true);
   engine::NavPath path;
   for (int errand = 0; errand < 60; ++errand) {
     const Vec3 target = anywhere(0);
@@ -264,7 +264,7 @@ TEST_F(PlannerTest, ArrivesWhereverItIsSentInACrowdedGarden) {
 
 TEST_F(PlannerTest, StopStartEndAndTheSwitches) {
   Lawn()->Build();
-  Walker* walker = MakeWalker({1, 0, 1}, true);
+  Walker* walker = MakeWalker({1, 0, 1}, /*withPlanner=*/true);
   StaffAIBase* planner = walker->planner;
   RunFor(0.2f);
   planner->GoToTargetPosition(walker->At());
@@ -299,7 +299,7 @@ TEST_F(PlannerTest, StopStartEndAndTheSwitches) {
 }
 
 TEST_F(PlannerTest, GivesUpAtAnObstacleThatNoPathKnows) {
-  Walker* walker = MakeWalker({1, 0, 1}, true);
+  Walker* walker = MakeWalker({1, 0, 1}, /*withPlanner=*/true);
   walker->planner->GoToTargetPosition({1, 0, 5});
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("导航网格")));
 

@@ -206,7 +206,7 @@ TEST_F(AnalyticsTest, AStatusLineThatRepeatsTheRequestGivesNoIdAway) {
   Orb::SetUnionId("5e0d7a1c-union");
   using Queue = Cloudmere::RemoteMessageQueue<std::string>;
   const auto send = [](const std::string& line) { return Queue::Delivery::Done(line); };
-  Queue queue("[Echo]", send, 0, false);
+  Queue queue("[Echo]", send, /*level=*/0, /*persists=*/false);
   queue.Enqueue(Concat("HTTP/1.1 500 ", Analytics::BaseUrl(), "&unionId=", Orb::UnionId(),
                        "&x=", std::string(1 << 20, 'x')),
                 0);
@@ -243,7 +243,7 @@ TEST_F(AnalyticsTest, AFullQueueTakesNoMore) {
     return Queue::Delivery::Done();
   };
   for (const int first : {0, Queue::kMaxWaiting - 1}) {  // the second queue loads the first one's numbers
-    Queue queue("[Numbers]", send, 0, true);
+    Queue queue("[Numbers]", send, /*level=*/0, /*persists=*/true);
     for (int i = 0; i < Queue::kMaxWaiting; ++i) queue.Enqueue(first + i, 0);
     if (first == 0) continue;
     queue.StartSending();
@@ -272,8 +272,8 @@ TEST_F(AnalyticsTest, AQueueInMemoryRetriesInOrderAndOwnsItsId) {
     tried.push_back(number);
     return Queue::Delivery::Done(tried.size() == 1 ? std::optional<std::string>("busy") : std::nullopt);
   };
-  Queue queue("[Numbers]", send, 1, false);
-  EXPECT_THROW(Queue("[Numbers]", send, 0, false), std::invalid_argument);
+  Queue queue("[Numbers]", send, /*level=*/1, /*persists=*/false);
+  EXPECT_THROW(Queue("[Numbers]", send, /*level=*/0, /*persists=*/false), std::invalid_argument);
   for (const int number : {1, 0, 2}) queue.Enqueue(number, number);
   RunFor(1);
   EXPECT_THAT(tried, IsEmpty());

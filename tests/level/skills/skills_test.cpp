@@ -42,7 +42,7 @@ class SkillsTest : public HudTest {
 };
 
 TEST_F(SkillsTest, TheFirstBoxIntroducesItsSkillWhichIsKeptWithTheResult) {
-  Begin(1, [] {}, true);
+  Begin(1, [] {}, /*withBox=*/true);
   EXPECT_EQ(Item(快速回收).State(), Live::Nothing);
   EXPECT_EQ(Skills().Item(快速补给), nullptr);
   TouchBox();
@@ -73,7 +73,7 @@ TEST_F(SkillsTest, AnUnopenedBoxIsMadeUpForAtTheEnd) {
 }
 
 TEST_F(SkillsTest, ABoxThatBurstsAsTheWorkEndsIsCreditedWithoutItsView) {
-  Begin(3, [] {}, true);
+  Begin(3, [] {}, /*withBox=*/true);
   Box()->Object()->SetPosition(Player().Object()->Position());
   RunFor(0.1f);
   Step().StartRoutine(Step().QuickFinish());
@@ -115,7 +115,7 @@ TEST_F(SkillsTest, ABoxNeverPromisesWhatTheDaysWorkCannotUse) {
 }
 
 TEST_F(SkillsTest, TheBoxsViewDoesNotFollowThePlayerHome) {
-  Begin(1, [] {}, true);
+  Begin(1, [] {}, /*withBox=*/true);
   Box()->CreateSkillBuffItem();
   RunFor(1);
   ASSERT_TRUE(UI::getView<View_SkillBuffUnlock>());

@@ -63,7 +63,7 @@ TEST_F(LevelViewsTest, BarsAndCountersShowWhatTheyAreTold) {
 
 TEST_F(LevelViewsTest, TheLabelOfTheDaysWagesHasRoomBetweenTheCounters) {
   Begin(1, [] { StaffSaveData::CoinsIncrease(5); });
-  Hud().UpdateGold(123456, 0, true);
+  Hud().UpdateGold(123456, /*time=*/0, /*isTodaysPay=*/true);
   Frames(2);
   KeepPicture("wages_above_coins");
   const View_GoldAndDiamondUI& bar = *View_GoldAndDiamondUI::Instance();
@@ -97,7 +97,7 @@ TEST_F(LevelViewsTest, TheFirstRewardIsTripledForFreeAndTheHudStaysUntilTheHouse
   Finish(120);
   EXPECT_EQ(GameData::CurrGold(), 1120);
   EXPECT_EQ(GameData::CurrLevel(), 2);
-  Hud().UpdateGold(130, 0, true);  // as when a piece lands late
+  Hud().UpdateGold(130, /*time=*/0, /*isTodaysPay=*/true);  // as when a piece lands late
   EXPECT_EQ(BarGold(), "0");
   EXPECT_FALSE(View_GoldAndDiamondUI::Instance()->todaysPay->IsActive());
   EXPECT_EQ(Result()->txt_FreeGet->GetText(), "360");

@@ -264,9 +264,9 @@ TEST_F(HouseHud, TheExperienceBarEndsEveryRefreshOnce) {
   StaffUI_TopProgressBar& bar = *StaffView_MainUI::UI_TopProgressBar;
   const auto& rooms = StaffExcelConfig::RoomsOf(1);
   std::string done;
-  bar.Refresh(2, rooms, 10, 40, false, [&] { done += "a"; });
+  bar.Refresh(2, rooms, 10, 40, /*isInit=*/false, [&] { done += "a"; });
   RunFor(0.2f);
-  bar.Refresh(3, rooms, 15, 30, false, [&] { done += "b"; });
+  bar.Refresh(3, rooms, 15, 30, /*isInit=*/false, [&] { done += "b"; });
   EXPECT_EQ(done, "a");
   EXPECT_FLOAT_EQ(bar.slider_progressBar->Value(), 0.25f);
   RunFor(0.46f);
@@ -275,7 +275,7 @@ TEST_F(HouseHud, TheExperienceBarEndsEveryRefreshOnce) {
   EXPECT_EQ(done, "ab");
   EXPECT_EQ(bar.txt_exp->GetText(), "15/30");
 
-  bar.Refresh(5, rooms, 0, 0, true);
+  bar.Refresh(5, rooms, 0, 0, /*isInit=*/true);
   EXPECT_EQ(bar.text->GetText(), "4");
   EXPECT_FALSE(bar.img_nextRoomIcon->Object()->IsActive());
   EXPECT_EQ(bar.slider_progressBar->Value(), 1);

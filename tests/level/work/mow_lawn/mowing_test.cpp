@@ -323,7 +323,7 @@ TEST_F(MowingTest, ASpecialOrderCountsItsOwnStacksAndPaysSeveralDays) {
     for (SceneObject* stack : std::vector(Step().WaitCollectedItems))
       Step().CollectSceneObject(stack, &Player());
     ASSERT_GT(Back().CollectedCrashTilesCount(), 0);
-    Mowing().RecoverGoods(&Player(), false, nullptr);
+    Mowing().RecoverGoods(&Player(), /*isTrigger=*/false, nullptr);
     Frames();
   }
   EXPECT_EQ(Step().progress, 1);
