@@ -41,7 +41,7 @@ GoldManager* GoldManager::Init() {
 
   levelGetGold = 0;
   currAmount = 0;
-  gameUI_->UpdateGold(0, 0, /*isTodaysPay=*/true);
+  gameUI_->UpdateGold(0, /*time=*/0, /*isTodaysPay=*/true);
   return this;
 }
 
