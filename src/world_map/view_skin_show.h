@@ -9,7 +9,7 @@ class Image;
 // One skin of the showcase's list.
 class SkinItem : public Component {
  public:
-  // `c_id` is the skin's index in the list. Also unlocks the free skin once it is reached.
+  // `c_id` is the skin's index in the list. Also unlocks the skin that needs no advert, once it is reached.
   void SkinItemInit(int c_id);
   void AdLoadCbk(bool hasAd) { AdLoad_Obj->SetActive(!hasAd); }
 

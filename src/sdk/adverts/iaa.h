@@ -45,7 +45,7 @@ class IAA {
   static bool IsRewardedVideoAvailable() { return true; }
   static bool IsRewardedVideoError() { return false; }
 
-  // `onClose` is never called: the host doesn't say when an interstitial ends.
+  // `onClose` is never called: only rewarded videos call back.
   static void ShowInterstitialAd(const std::function<void()>& onClose = {}, std::string_view label = "");
   static void ShowBannerAd(BannerAdSize bannerAdSize = BannerAdSize::MaxSizeBanner);
   static void HideBannerAd();
