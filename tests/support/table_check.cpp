@@ -5,6 +5,7 @@
 #include "engine/assets/assets.h"
 #include "engine/assets/content.h"
 #include "framework/vela/list_extensions.h"
+#include "level/challenges/game_task_type.h"
 #include "state/save/saved_amount.h"
 #include "state/save/staff_const.h"
 #include "state/save/staff_task_data.h"
@@ -82,6 +83,19 @@ class Sheet : public TableRows<Row> {
       Require(false, row, column, mistake.what());
       return 0;
     }
+  }
+
+  // The cell must contain the name of a value of E other than None.
+  template <class E>
+  void RequireNameOf(const Row& row, std::string_view column) const {
+    const std::string& found = Cell<std::string>(row, column);
+    std::string names;
+    for (const E value : engine::EnumValues<E>()) {
+      if (EnumName(value) == "None") continue;
+      if (EnumName(value) == found) return;
+      names += Concat(" ", EnumName(value));
+    }
+    Require(false, row, column, "expected one of", names, ", found ", found);
   }
 
   template <class V>
@@ -182,6 +196,7 @@ class Check {
                       "level_name", "there is no such layout");
       levels_.Amount(level, "drop");
       levels_.Amount(level, "completed_drop");
+      levels_.RequireNameOf<GameTaskType>(level, "task_type");
       if (level.task_gift_id != 0) levels_.Follow(level, "task_gift_id", level.task_gift_id, items_);
     }
   }
@@ -416,7 +431,7 @@ class Check {
     using Kind = StaffTaskTypeEnum;
     for (const auto& task : tasks_) {
       const Kind kind = KindOf(task);
-      tasks_.Require(kind != Kind::None, task, "type", task.type, " is no kind of task");
+      tasks_.RequireNameOf<Kind>(task, "type");
       tasks_.Require(
           task.story_name.empty() || engine::HasAddress(Concat(kStory, task.story_name, ".prefab")), task,
           "story_name", "there is no such story");
@@ -466,9 +481,7 @@ class Check {
       tasks_.Require((task->next == 0) == (kind == Kind::敬请期待), *task, "next",
                      "the chain ends with 敬请期待, and only there");
       if (task->next == 0) break;
-      if (!tasks_.Require(task->next > task->id, *task, "next", "leads back to ", task->next,
-                          ": the chain never ends"))
-        return;
+      if (!tasks_.Require(task->next > task->id, *task, "next", "must be above the task's own id")) return;
       before = kind;
       task = tasks_.Follow(*task, "next", task->next, tasks_);
       if (!task) return;
