@@ -33,7 +33,7 @@ void HouseGeneractor::GardenInit() {
   }
 
   for (const std::string& name : containers) CreatePointSet(name);
-  ApplySavedPositions(gardenContainer_, levelConfig->list_savePos_byNeedList);
+  ApplySavedPositions(gardenContainer_, *levelConfig);
   if (doors[0]->Get<engine::NavObstacle>()) Log("balabala");
   CalcArea();
 }

@@ -1,7 +1,9 @@
 #include "level/plot/saved_positions.h"
 
+#include "engine/assets/json.h"
 #include "level/plot/garden_names.h"
 #include "level/plot/pieces.h"
+#include "state/tables/enums.h"
 
 namespace construction {
 namespace {
@@ -29,13 +31,29 @@ std::optional<needSavePosType> SaveKindOf(const SceneObject* node) {
   return {};
 }
 
+// A plot with rooms has the point set of today's work only, so all others may be missing.
+bool IsOfOtherDay(std::string_view name) {
+  constexpr std::string_view kSuffix = garden::kPointSetSuffix;
+  if (name.ends_with(kSuffix)) name.remove_suffix(kSuffix.size());
+  return engine::ParseEnum<EnumGameStepType>(name).has_value();
+}
+
+void ReportMissing(std::string_view name, const SceneObject* parent, const engine::JsonPlace& place) {
+  std::string message = Concat(parent->name, " has no ", name);
+  for (const SceneObject* child : parent->Children())
+    message += Concat(child->Index() == 0 ? ", only " : ", ", child->name);
+  place.Fail(message);
+}
+
 // `chain` names the innermost node first, so the next child to enter is at its end.
-SceneObject* Follow(SceneObject* node, std::string_view chain) {
+SceneObject* Follow(SceneObject* node, std::string_view chain, const engine::JsonPlace& place) {
   const size_t joint = chain.rfind(kJoint);
   const std::string_view name = joint == chain.npos ? chain : chain.substr(joint + kJoint.size());
   if (SaveKindOf(node) == currNodeAndChildNode_NeedCodeCreate) SceneObject::Create(std::string(name), node);
   SceneObject* child = node->FindChild(name);
-  return child && joint != chain.npos ? Follow(child, chain.substr(0, joint)) : child;
+  const bool mayBeMissing = node->name == garden::kContainer && IsOfOtherDay(name);
+  if (!child && !mayBeMissing) ReportMissing(name, node, place);
+  return child && joint != chain.npos ? Follow(child, chain.substr(0, joint), place) : child;
 }
 
 std::string SpellName(const SceneObject* node) {
@@ -61,10 +79,15 @@ void SaveNameInList(const SceneObject* node, Saved& saved) {
 
 }  // namespace
 
-void ApplySavedPositions(SceneObject* garden, const Saved& saved) {
-  for (const LevelConfig::SavePosData& entry : saved) {
+void ApplySavedPositions(SceneObject* garden, const LevelConfig& layout) {
+  for (const LevelConfig::SavePosData& entry : layout.list_savePos_byNeedList) {
     if (entry.name.empty() || !entry.pos) Error(LayoutLacks("name and pos of the point " + entry.name));
-    if (SceneObject* node = Follow(garden, entry.name)) node->SetLocalPosition(entry.pos.value_or(kZero));
+    if (entry.name.empty()) continue;
+    const engine::JsonPlace place{
+        .file = layout.address, .node = entry.name, .field = "list_savePos_byNeedList"};
+    if (SceneObject* node = Follow(garden, entry.name, place)) {
+      node->SetLocalPosition(entry.pos.value_or(kZero));
+    }
   }
 }
 

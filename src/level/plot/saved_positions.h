@@ -5,8 +5,8 @@
 
 namespace construction {
 
-// Ignores entries whose node doesn't exist, but creates the nodes of flower and dinosaur spots.
-void ApplySavedPositions(SceneObject* garden, const std::vector<LevelConfig::SavePosData>& saved);
+// Creates the nodes of flower and dinosaur spots. Any other node that doesn't exist is an error in the log.
+void ApplySavedPositions(SceneObject* garden, const LevelConfig& layout);
 // Moves one container before the others, because it is about to be measured in place.
 void MoveToSavedPosition(SceneObject* container, const LevelConfig& layout);
 std::vector<LevelConfig::SavePosData> SavePositions(const SceneObject* garden);

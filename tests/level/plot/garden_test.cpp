@@ -52,8 +52,12 @@ TEST_F(Garden, SavedPositionsMovePointsMakeSpotsAndSurviveBeingSavedAgain) {
       R"(, "template_tilingObj": "test/empty.prefab", "collectGabageNum": 2, "list_savePos_byNeedList": [
     {"name": "玩家出生点under割草_草坪_点位配置", "pos": [9, 9, 9]}, {"name": "玩家出生点under割草_草坪_点位配置", "pos": [1, 0, 2]},
     {"name": "花1under花花点位under割草_草坪_点位配置", "pos": [3, 0, 0]}, {"name": "狗under瞌睡点位under割草_草坪_点位配置", "pos": [0, 0, 0]},
-    {"name": "玩家出生点under抛光_点位配置", "pos": [0, 0, 0]}, {"name": "垃圾回收触发区域under触发区under割草_草坪_点位配置", "pos": [-1, 0, 0]},
+    {"name": "玩家出生点under抛光_点位配置", "pos": [0, 0, 0]}, {"name": "房主出生under铺地板_点位配置", "pos": [0, 0, 0]}, {"name": "垃圾回收触发区域under触发区under割草_草坪_点位配置", "pos": [-1, 0, 0]},
     {"name": "特殊关卡垃圾桶1under特殊关卡垃圾桶点位under割草_草坪_点位配置", "pos": [0, 0, 1]}])"));
+  EXPECT_THAT(TakeErrors(),
+              ElementsAre("test/layout_0.asset, node 狗under瞌睡点位under割草_草坪_点位配置, field "
+                          "list_savePos_byNeedList: 瞌睡点位 has no 狗",
+                          HasSubstr("铺地板_点位配置 has no 房主出生, only 触发区, 房主出生点, ")));
   for (const char* round : {"as written", "as saved"}) {
     SCOPED_TRACE(round);
     EXPECT_THAT(NamesIn(At("GardenContainer")),
