@@ -1,5 +1,8 @@
+#include <nlohmann/json.hpp>
+
 #include "engine/assets/assets.h"
 #include "engine/assets/content.h"
+#include "engine/assets/template.h"
 #include "engine/assets/value_type.h"
 #include "support/game_test.h"
 
@@ -7,11 +10,20 @@ namespace {
 
 using EveryFile = GameTestBase;
 
+// The game reads what a picture shows only when it draws the picture.
+void ReadPicture(const std::string& address) {
+  const std::shared_ptr<const engine::Json> entry = engine::ReadContentJson(address);
+  const engine::Json* shown = entry ? engine::FindMember(*entry, "picture") : nullptr;
+  if (!shown) return;
+  engine::ReadTemplate({{shown->is_array() ? "nodes" : "model", *shown}}, {.file = address});
+}
+
 // An unknown type, field, node or address logs an error, which fails the test.
 TEST_F(EveryFile, LoadsWithoutAMistake) {
   for (const std::string& address : engine::AddressesBelow("")) {
     if (engine::CanLoad(address)) {
       EXPECT_TRUE(engine::LoadAnyNow(address)) << address;
+      if (address.ends_with(".png")) ReadPicture(address);
     } else if (address.ends_with(".json")) {
       EXPECT_TRUE(engine::ReadContentJson(address)) << address;
     } else {

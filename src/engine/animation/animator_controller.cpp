@@ -21,12 +21,6 @@ constexpr std::string_view kControllerKeys[] = {"like", "motion", "tracks", "ble
 constexpr std::string_view kStateKeys[] = {"track", "legs", "arms",  "face",    "ground", "still", "clip",
                                            "speed", "loop", "blend", "trigger", "when",   "from",  "then"};
 
-void ReportUnknownKeys(const Json& json, std::span<const std::string_view> known, const JsonPlace& place) {
-  for (const auto& [key, member] : json.items()) {
-    if (!std::ranges::count(known, key)) place.Field(key).Fail("there is no such key");
-  }
-}
-
 // One name or a list of them.
 std::vector<std::string> ReadNames(const Json& json, std::string_view key, const JsonPlace& place) {
   std::vector<std::string> names;

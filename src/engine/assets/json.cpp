@@ -196,6 +196,12 @@ const Json* FindMember(const Json& object, std::string_view key) {
   return nullptr;
 }
 
+void ReportUnknownKeys(const Json& object, std::span<const std::string_view> known, const JsonPlace& place) {
+  for (const auto& [key, member] : object.items()) {
+    if (!std::ranges::count(known, key)) place.Field(key).Fail("there is no such key");
+  }
+}
+
 std::optional<Color> ParseColour(std::string_view text) {
   if (!text.starts_with('#')) return *palette ? (*palette)(text) : std::nullopt;
   uint32_t bits = 0;

@@ -5,6 +5,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -42,6 +43,8 @@ std::shared_ptr<const Json> ParseJson(std::string_view text, const JsonPlace& pl
 
 // Null if the key is missing, or `object` isn't a JSON object.
 const Json* FindMember(const Json& object, std::string_view key);
+
+void ReportUnknownKeys(const Json& object, std::span<const std::string_view> known, const JsonPlace& place);
 
 // "#RRGGBB", "#RRGGBBAA" or a name that the palette knows.
 std::optional<Color> ParseColour(std::string_view text);

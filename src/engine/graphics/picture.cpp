@@ -31,6 +31,11 @@ struct PictureRecipe {
 
 namespace {
 
+constexpr std::string_view kPictureKeys[] = {"picture", "size", "colours", "turn",
+                                             "target",  "from", "zoom",    "reach"};
+constexpr std::string_view kMaskKeys[] = {"mask", "size", "soft", "shapes"};
+constexpr std::string_view kMaskShapeKeys[] = {"at", "size", "round", "colour"};
+
 constexpr int kDefaultSize = 256;
 constexpr int kSamples = 4;
 constexpr float kFieldOfView = 21.5f;
@@ -125,6 +130,7 @@ Color LaidOver(Color under, Color over, float cover) {
 // Paints all texels whose centre is inside a box with round corners and, if `soft`, partly those around them.
 void DrawMaskShape(Texture& mask, const Json& shape, const JsonPlace& place, bool soft) {
   constexpr float kSoftTexels = 1.5f;
+  ReportUnknownKeys(shape, kMaskShapeKeys, place);
   Vec2 at{}, size{};
   float round = 0;
   Color colour{0, 0, 0, 0};
@@ -152,6 +158,7 @@ void DrawMaskShape(Texture& mask, const Json& shape, const JsonPlace& place, boo
 }
 
 std::shared_ptr<Texture> MakeMask(const Json& recipe, const JsonPlace& place) {
+  ReportUnknownKeys(recipe, kMaskKeys, place);
   Color fill;
   int size = kDefaultSize;
   if (!ReadMember(fill, recipe, "mask", place)) return nullptr;
@@ -186,6 +193,7 @@ std::shared_ptr<Texture> MakePicture(const Json& json, const JsonPlace& place) {
     place.Field("picture").Expected("a model, a template or a list of nodes", subject ? *subject : json);
     return nullptr;
   }
+  ReportUnknownKeys(json, kPictureKeys, place);
   auto recipe = std::make_shared<PictureRecipe>();
   recipe->place = {.file = place.file, .node = place.node};
   float turn = 0;

@@ -23,7 +23,7 @@ namespace engine {
 
 class Template;
 
-// Returns null after a mistake, which is logged. Ignores unknown keys, so that callers can add their own.
+// Returns null after a mistake, which is logged.
 std::shared_ptr<Texture> MakePicture(const Json& recipe, const JsonPlace& place);
 // Does the same for the catalog entry with this address, but shows the templates in `shown` instead of the
 // entry's own. All are posed like the entry's first node.

@@ -26,6 +26,7 @@ constexpr std::string_view kDetailKeys[] = {
     "size",  "set",   "colours", "colour",  "alpha",  "progress", "round",   "ring",   "blur", "thick",
     "angle", "width", "lines",   "leading", "weight", "align",    "outline", "marked", "gap",  "each",
     "count", "step",  "columns", "target",  "zoom",   "from",     "reach",   "blocks"};
+constexpr std::string_view kPartKeys[] = {"name", "tail"};  // of an element within another
 constexpr const char* kPictureKeys[] = {"picture", "turn", "colours", "target", "zoom", "from", "reach"};
 
 constexpr float kTextSize = 44, kTextWeight = 14, kLeading = 1.36f;
@@ -39,6 +40,13 @@ bool HasAny(const Json& node, std::span<const std::string_view> keys) {
 
 Rectangle* ParentRectangle(const SceneObject* object) {
   return object->Parent() ? object->Parent()->Get<Rectangle>() : nullptr;
+}
+
+bool IsElementKey(std::string_view key) {
+  const auto isAmong = [&](std::span<const std::string_view> keys) {
+    return std::ranges::count(keys, key) > 0;
+  };
+  return isAmong(kTellingKeys) || isAmong(kPlacingKeys) || isAmong(kDetailKeys);
 }
 
 bool IsElement(SceneObject* object, const Json& node) {
@@ -92,12 +100,10 @@ class ElementReader {
     const Rectangle* known = object->Get<Rectangle>();
     Json own = Json::object();
     for (const auto& [key, value] : node.items()) {
-      const auto isAmong = [&](std::span<const std::string_view> keys) {
-        return std::ranges::count(keys, key) > 0;
-      };
-      if (isAmong(kTellingKeys) || isAmong(kPlacingKeys) || isAmong(kDetailKeys)) own[key] = value;
+      if (IsElementKey(key)) own[key] = value;
     }
     if (known && own.empty()) return;
+    detail::CheckElementKeys(own, place);
 
     const bool onlyMoves =
         known && std::ranges::all_of(own.get_ref<Json::object_t&>(), [](const auto& member) {
@@ -423,6 +429,19 @@ class ElementReader {
   int partCount_ = 0;
 };
 
+void detail::CheckElementKeys(const Json& element, const JsonPlace& place) {
+  for (const auto& [key, value] : element.items()) {
+    if (!IsElementKey(key) && std::ranges::count(kPartKeys, key) == 0) {
+      place.Field(key).Fail("there is no such key");
+    }
+  }
+  for (const char* key : {"shapes", "line", "each", "set"}) {
+    const Json* parts = FindMember(element, key);
+    if (!parts) continue;
+    for (const auto& [name, part] : parts->items()) CheckElementKeys(part, place.Field(key).Field(name));
+  }
+}
+
 void detail::AddElementReaders() {
   NodeReader reader{.read = ElementReader::ReadNode, .places = IsElement};
   for (const auto keys : {std::span<const std::string_view>(kTellingKeys), {kPlacingKeys}, {kDetailKeys}}) {
@@ -435,7 +454,11 @@ void detail::AddElementReaders() {
   for (const char* key : {"use", "icon", "shapes"}) {
     AddPictureKind(key, [](const Json& entry, const JsonPlace& place) -> std::shared_ptr<Asset> {
       Element element(entry, place);
-      if (element.Has("icon")) element.json["use"] = entry["icon"];
+      if (element.Has("icon")) {
+        element.json["use"] = entry["icon"];
+        element.json.erase("icon");
+      }
+      CheckElementKeys(element.json, place);
       try {
         return SpriteOf(element);
       } catch (const std::exception& failure) {

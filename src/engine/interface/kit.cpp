@@ -3,6 +3,7 @@
 #include "engine/assets/content.h"
 #include "engine/debug/log.h"
 #include "engine/interface/element.h"
+#include "engine/interface/element_reader.h"
 #include "engine/scene/per_run.h"
 
 namespace engine {
@@ -20,6 +21,9 @@ struct Kit {
       ReadMember(entry.size, widget, "size", {.file = kKitFile, .node = name});
     }
     for (const auto& [name, icon] : icons->items()) entries[name] = {.json = &icon, .isIcon = true};
+    for (const auto& [name, entry] : entries) {
+      detail::CheckElementKeys(*entry.json, {.file = kKitFile, .node = name});
+    }
   }
 
   std::shared_ptr<const Json> json;

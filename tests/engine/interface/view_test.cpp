@@ -124,6 +124,19 @@ TEST_F(ViewTest, MistakesAreNamedAndTheRestStands) {
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("buton"), HasSubstr("lable"), HasSubstr("NoSuchCall"),
                                         HasSubstr("purpel")));
   EXPECT_EQ(At<Text>("d")->GetText(), "好");
+  DestroyNow(view);
+
+  SetContent("t/catalog.json", R"({"icon.png": {"shapes": [{"box": [9, 9], "rond": 3}]},
+    "tree.png": {"picture": "tree/tall", "zom": 2}, "mask.png": {"mask": "white", "shapes": [{"siz": [1, 1]}]}})");
+  Open(R"({"name": "a", "use": "side", "set": {"label": {"txt": "双倍"}}},
+          {"name": "b", "line": [{"use": "cash"}, {"text": "好", "colur": "bad"}]},
+          {"name": "c", "image": "t/icon.png"}, {"name": "d", "image": "t/tree.png"}, {"name": "e", "image": "t/mask.png"})");
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("node a, field set.label.txt: there is no such key"),
+                                        HasSubstr("node b, field line.1.colur: there is no such key"),
+                                        "t/icon.png, field shapes.0.rond: there is no such key",
+                                        "t/tree.png, field zom: there is no such key",
+                                        "t/mask.png, field shapes.siz: there is no such key"));
+  EXPECT_EQ(At<Text>("b/text")->GetText(), "好");
 }
 
 TEST_F(ViewTest, ALineStaysCentredAndWithinItsButton) {
