@@ -46,14 +46,14 @@ void ShadowMaps::Draw(RenderQueue& queue, const ShadowFit& fit, LayerMask layers
     sun_.drawn.Forget();
   }
   if (TakeChanges(sun_, queue, fit.shadowView, 0)) {
-    DrawShadows(queue, fit);
+    DrawShadowMap(queue, fit);
     // A scene's first frame would draw all scenery three times, so it leaves out the sky's soft shade. Nobody
     // misses it for one frame.
     if (sun_.kept && queue.HasScenery() && sun_.kept->WasMostlyRedrawn() && !Graphics::IsStill())
-      return ClearSky();
+      return ClearSkyMap();
   }
-  if (!hasSkyShade) return ClearSky();
-  if (TakeChanges(sky_, queue, fit.skyView, kSkyBoneSlack)) DrawSky(queue, fit);
+  if (!hasSkyShade) return ClearSkyMap();
+  if (TakeChanges(sky_, queue, fit.skyView, kSkyBoneSlack)) DrawSkyMap(queue, fit);
 }
 
 void ShadowMaps::Bind() const {
@@ -78,14 +78,14 @@ void ShadowMaps::BeginWithScenery(Light& light, RenderQueue& queue, const Mat4& 
   queue.DrawSceneryIn(light.sight, view, light.sight == kBySun ? ProgramName::Depth : ProgramName::Height);
 }
 
-void ShadowMaps::DrawShadows(RenderQueue& queue, const ShadowFit& fit) {
+void ShadowMaps::DrawShadowMap(RenderQueue& queue, const ShadowFit& fit) {
   gpu::SetDepthSlope(Look::Current().shadowSlope);
   BeginWithScenery(sun_, queue, fit.shadowView, shadow_->target);
   queue.DrawShadows(fit.shadowView);
   gpu::SetDepthSlope({0, 0});
 }
 
-void ShadowMaps::DrawSky(RenderQueue& queue, const ShadowFit& fit) {
+void ShadowMaps::DrawSkyMap(RenderQueue& queue, const ShadowFit& fit) {
   BeginWithScenery(sky_, queue, fit.skyView, heightsTarget_);
   queue.DrawHeights(fit.skyView);
   gpu::SetDepth(gpu::Depth::Off);
@@ -94,7 +94,7 @@ void ShadowMaps::DrawSky(RenderQueue& queue, const ShadowFit& fit) {
   Blur(between_, heightsTarget_, {0, 1 / fit.skySize.y});
 }
 
-void ShadowMaps::ClearSky() {
+void ShadowMaps::ClearSkyMap() {
   heightsTarget_.Bind();
   gpu::Clear({0, 0, 0, 1});
   sky_.drawn.Forget();

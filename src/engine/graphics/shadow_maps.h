@@ -40,9 +40,9 @@ class ShadowMaps {
   void Forget();
   bool TakeChanges(Light& light, const RenderQueue& queue, const Mat4& view, float boneSlack);
   void BeginWithScenery(Light& light, RenderQueue& queue, const Mat4& view, const gpu::Target& map);
-  void DrawShadows(RenderQueue& queue, const ShadowFit& fit);
-  void DrawSky(RenderQueue& queue, const ShadowFit& fit);
-  void ClearSky();
+  void DrawShadowMap(RenderQueue& queue, const ShadowFit& fit);
+  void DrawSkyMap(RenderQueue& queue, const ShadowFit& fit);
+  void ClearSkyMap();
   void Blur(const gpu::Texture& from, const gpu::Target& to, Vec2 step) const;
 
   std::optional<ShadowMap> shadow_{Look::Current().shadowSize};
