@@ -130,8 +130,8 @@ void Program::Use() const {
 }
 
 int Program::Location(const char* name) const {
-  for (const auto& [known, place] : locations_) {
-    if (known == name) return place;
+  for (const auto& [known, location] : locations_) {
+    if (known == name) return location;
   }
   return locations_.emplace_back(name, id_ ? glGetUniformLocation(id_, name) : -1).second;
 }
@@ -344,12 +344,12 @@ Target::~Target() {
   glDeleteRenderbuffers(buffers_.size(), buffers_.data());
 }
 
-void Target::AddBuffer(uint32_t place, uint32_t format, int samples) {
+void Target::AddBuffer(uint32_t attachment, uint32_t format, int samples) {
   GLuint& buffer = buffers_.emplace_back();
   glGenRenderbuffers(1, &buffer);
   glBindRenderbuffer(GL_RENDERBUFFER, buffer);
   glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, size_.x, size_.y);
-  glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+  glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachment, GL_RENDERBUFFER, buffer);
 }
 
 void Target::Bind() const {
@@ -386,7 +386,9 @@ std::vector<uint8_t> Target::ReadPixels() const {
 }
 
 BoundTarget::BoundTarget(glm::ivec2 size) : size_(size) {
-  if (!isDry) glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &id_);
+  if (isDry) return;
+  glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &id_);
+  glGetIntegerv(GL_SAMPLES, &samples_);
 }
 
 void BoundTarget::Bind() const {
@@ -394,13 +396,6 @@ void BoundTarget::Bind() const {
   glBindFramebuffer(GL_FRAMEBUFFER, id_);
   glViewport(0, 0, size_.x, size_.y);
   glDisable(GL_SCISSOR_TEST);
-}
-
-int BoundTarget::Samples() const {
-  Bind();
-  GLint samples = 0;
-  if (!isDry) glGetIntegerv(GL_SAMPLES, &samples);
-  return samples;
 }
 
 void SetBlend(Blend blend) {

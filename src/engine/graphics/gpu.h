@@ -209,7 +209,7 @@ class Target : Resource {
   glm::ivec2 Size() const { return size_; }
 
  private:
-  void AddBuffer(uint32_t place, uint32_t format, int samples);
+  void AddBuffer(uint32_t attachment, uint32_t format, int samples);
   glm::ivec2 size_;
   std::vector<uint32_t> buffers_;
 };
@@ -220,10 +220,10 @@ class BoundTarget {
   explicit BoundTarget(glm::ivec2 size);
   void Bind() const;
   glm::ivec2 Size() const { return size_; }
-  int Samples() const;  // binds the target as a side effect
+  int Samples() const { return samples_; }
 
  private:
-  int id_ = 0;
+  int id_ = 0, samples_ = 0;
   glm::ivec2 size_;
 };
 

@@ -75,8 +75,8 @@ void SetMaskUniforms(const gpu::Program& program, const Renderer& renderer, int 
 }
 
 void SetPictureUniforms(const gpu::Program& program, const Renderer& renderer, int slot) {
-  const bool hasPlace = !renderer.GetMesh()->Data().uvs.empty();
-  (hasPlace ? *renderer.SharedMaterial(slot)->Mask() : blanks->clear).Bind(kMaskUnit);
+  const bool hasUvs = !renderer.GetMesh()->Data().uvs.empty();
+  (hasUvs ? *renderer.SharedMaterial(slot)->Mask() : blanks->clear).Bind(kMaskUnit);
   program.Set("uPicture", kMaskUnit);
 }
 

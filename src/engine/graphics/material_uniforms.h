@@ -20,7 +20,7 @@ struct ShownMask {
   Vec3 wave;    // x, z and radius of a circle in which everything counts as worked
 };
 
-// Binds the material's texture, or a transparent one if the mesh has no texture coordinates.
+// Binds the material's mask, which must exist, or a transparent texture if the mesh has no UVs.
 void SetPictureUniforms(const gpu::Program& program, const Renderer& renderer, int slot = 0);
 void SetMaskUniforms(const gpu::Program& program, const Renderer& renderer, int slot = 0);   // mask.glsl
 void SetGrassUniforms(const gpu::Program& program, const Renderer& renderer, int slot = 0);  // grass.glsl

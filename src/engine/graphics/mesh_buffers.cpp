@@ -15,7 +15,7 @@ constexpr Attribute kInstanceAttributes[] = {{4, Attribute::Float, 0},
                                              {4, Attribute::Float, 48}};
 
 constexpr Attribute kUvAttribute[] = {{2, Attribute::Float, 0}};
-constexpr int kUvPlace = std::size(kVertexAttributes) + std::size(kInstanceAttributes);
+constexpr int kUvLocation = std::size(kVertexAttributes) + std::size(kInstanceAttributes);
 
 struct Uploaded {
   gpu::Held<MeshBuffers> byDetail[3];
@@ -39,7 +39,7 @@ MeshBuffers::MeshBuffers(const MeshData& data) : MeshBuffers(data.vertices.size(
   Fill(0, data.indices);
   if (data.uvs.empty()) return;
   uvs_.Upload(data.uvs);
-  array_.Attach(uvs_, kUvPlace, sizeof(Vec2), kUvAttribute, gpu::VertexArray::Step::PerVertex);
+  array_.Attach(uvs_, kUvLocation, sizeof(Vec2), kUvAttribute, gpu::VertexArray::Step::PerVertex);
 }
 
 MeshBuffers::MeshBuffers(size_t vertices, size_t indices) {

@@ -18,15 +18,15 @@ struct BoundPiece : BodyPiece {
 BoundPiece Bind(const BodyPiece& piece, std::span<const std::string> skeleton, std::vector<MeshBone>& used) {
   BoundPiece bound{piece, {}};
   for (const MeshBone& bone : piece.mesh->Bones()) {
-    auto place = std::ranges::find(used, bone.name, &MeshBone::name);
-    if (place == used.end() && std::ranges::count(skeleton, bone.name) > 0) {
+    auto found = std::ranges::find(used, bone.name, &MeshBone::name);
+    if (found == used.end() && std::ranges::count(skeleton, bone.name) > 0) {
       if (used.size() < kMaxBones)
-        place = used.insert(used.end(), bone);
+        found = used.insert(used.end(), bone);
       else
         Error("A body has too many bones; left out: ", bone.name);
     }
-    if (place != used.end()) place->reach = std::max(place->reach, bone.reach);
-    bound.bones.push_back(place == used.end() ? kNoBone : int(place - used.begin()));
+    if (found != used.end()) found->reach = std::max(found->reach, bone.reach);
+    bound.bones.push_back(found == used.end() ? kNoBone : int(found - used.begin()));
   }
   return bound;
 }
@@ -58,8 +58,8 @@ void Append(const BoundPiece& piece, const MeshData& from, MeshData& to) {
         if (piece.tint != kOne) Multiply(vertex, piece.tint);
         if (!from.uvs.empty()) {
           to.uvs.resize(taken[index], kNoPicture);
-          const Vec2 place = from.uvs[index], corner(piece.picture), size(piece.picture.z, piece.picture.w);
-          to.uvs.push_back(place.x < 0 || size == Vec2(0) ? kNoPicture : corner + place * size);
+          const Vec2 uv = from.uvs[index], corner(piece.picture), size(piece.picture.z, piece.picture.w);
+          to.uvs.push_back(uv.x < 0 || size == Vec2(0) ? kNoPicture : corner + uv * size);
         }
       }
       to.indices.push_back(taken[index]);

@@ -223,21 +223,21 @@ void BakeHedge(const ModelPart& part, bool coarse, Baker& baker) {
 
 void BakePart(const ModelPart& part, Detail detail, MeshData& to) {
   Baker baker(part, to);
-  const bool coarse = detail == Detail::Coarse, lean = detail == Detail::Fine;
+  const bool coarse = detail == Detail::Coarse, lowPoly = detail == Detail::Fine;
   const float scale = ScaleOf(part.place), edge = part.edge * scale;
   const float radius = (part.kind == Kind::Cylinder ? part.half.x : Largest(part.half)) * scale;
   switch (part.kind) {
     case Kind::Box:
-      return baker.AddSolid(lean ? LowPolyBoxShape(edge) : BoxShape(edge, coarse), part);
+      return baker.AddSolid(lowPoly ? LowPolyBoxShape(edge) : BoxShape(edge, coarse), part);
     case Kind::Cylinder:
-      return baker.AddSolid(lean ? LowPolyCylinderShape(radius, edge) : CylinderShape(radius, edge, coarse),
-                            part);
+      return baker.AddSolid(
+          lowPoly ? LowPolyCylinderShape(radius, edge) : CylinderShape(radius, edge, coarse), part);
     case Kind::Capsule:
-      return baker.AddSolid(lean ? LowPolyCylinderShape(edge, edge) : CapsuleShape(edge, coarse), part);
+      return baker.AddSolid(lowPoly ? LowPolyCylinderShape(edge, edge) : CapsuleShape(edge, coarse), part);
     case Kind::Ball:
-      return baker.AddSolid(lean ? LowPolyBallShape(radius) : BallShape(radius, coarse), part);
+      return baker.AddSolid(lowPoly ? LowPolyBallShape(radius) : BallShape(radius, coarse), part);
     case Kind::Ring:
-      return baker.AddSolid(RingShape(coarse || (lean && radius < kSmallRing)), part);
+      return baker.AddSolid(RingShape(coarse || (lowPoly && radius < kSmallRing)), part);
     case Kind::Blade:
       return baker.AddSolid(BladeShape(), part);
     case Kind::Lathe:

@@ -33,9 +33,9 @@ Shape Finished(const Shape& rough) {
       key[i] = std::lround(corner[i] * kJoinPrecision);
       key[i + 3] = std::lround(normal[i] * kJoinPrecision);
     }
-    const auto [place, isNew] = known.emplace(key, shape.points.size());
+    const auto [found, isNew] = known.emplace(key, shape.points.size());
     if (isNew) shape.points.push_back({corner, normal});
-    index.push_back(place->second);
+    index.push_back(found->second);
   }
   // Returns the point on a slightly rounded shape. Without rounding, the triangles of an edge would have no
   // area; with more, the inner side of a ring would be turned the wrong way.

@@ -59,12 +59,12 @@ MeshData Ball(float usualRadius) {
   return data;
 }
 
-MeshData ShapeOf(ParticleShape bit) {
+MeshData ShapeOf(ParticleShape shape) {
   static constexpr Vec2 kBlade[] = {{0, 0.5f}, {-0.17f, 0}, {-0.12f, -0.5f}, {0.12f, -0.5f}, {0.17f, 0}};
   static constexpr Vec2 kSlip[] = {{0.5f, 0.3f}, {-0.5f, 0.3f}, {-0.5f, -0.3f}, {0.5f, -0.3f}};
   static constexpr Vec2 kChip[] = {
       {0.5f, 0.1f}, {0.1f, 0.45f}, {-0.45f, 0.25f}, {-0.3f, -0.4f}, {0.3f, -0.35f}};
-  switch (bit) {
+  switch (shape) {
     case ParticleShape::Blade:
       return Faceted(kBlade, 0.14f);
     case ParticleShape::Star:
@@ -110,14 +110,15 @@ void DrawParticles(const DrawView& view) {
   for (const ParticleEmitter* emitter : ActiveList<ParticleEmitter>::All()) {
     if (emitter->LiveCount() == 0 || emitter->IsInInterface() || !view.Shows(emitter->Object()->Layer()))
       continue;
-    const size_t bit = static_cast<size_t>(emitter->bit);
-    if (bit < kShapeCount) Collect(*emitter, view.camera->Object()->Rotation(), (*batches)[bit].instances);
+    const size_t shape = static_cast<size_t>(emitter->bit);
+    if (shape < kShapeCount)
+      Collect(*emitter, view.camera->Object()->Rotation(), (*batches)[shape].instances);
   }
-  for (size_t bit = 0; bit < kShapeCount; bit++) {
-    Batch& batch = (*batches)[bit];
+  for (size_t shape = 0; shape < kShapeCount; shape++) {
+    Batch& batch = (*batches)[shape];
     if (batch.instances.empty()) continue;
     if (!batch.mesh)
-      batch.mesh = std::make_unique<Mesh>("particle", ShapeOf(static_cast<ParticleShape>(bit)));
+      batch.mesh = std::make_unique<Mesh>("particle", ShapeOf(static_cast<ParticleShape>(shape)));
     DrawInstances(view, *batch.mesh, batch.instances);
     batch.instances.clear();
   }

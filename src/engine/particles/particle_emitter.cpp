@@ -114,9 +114,9 @@ float ParticleEmitter::RandomIn(Vec2 range) {
 Color ParticleEmitter::RandomColour() {
   if (colours.empty()) return {};
   const size_t last = colours.size() - 1;
-  const float place = RandomIn({0, colours.size() - (pure ? 0 : 1)});
-  const size_t first = std::min(static_cast<size_t>(place), last);
-  return pure ? colours[first] : Lerp(colours[first], colours[std::min(first + 1, last)], glm::fract(place));
+  const float pick = RandomIn({0, colours.size() - (pure ? 0 : 1)});
+  const size_t first = std::min(static_cast<size_t>(pick), last);
+  return pure ? colours[first] : Lerp(colours[first], colours[std::min(first + 1, last)], glm::fract(pick));
 }
 
 void ParticleEmitter::Spawn(int count, Vec3 from, Vec3 to) {

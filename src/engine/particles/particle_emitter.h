@@ -81,7 +81,7 @@ class ParticleEmitter : public Component {
   Ref<SceneObject> attractor;  // each particle arrives there at the end of its life
 
   // The look.
-  ParticleShape bit = ParticleShape::Puff;
+  ParticleShape bit = ParticleShape::Puff;  // in the world, each particle is a bit of this shape
   std::shared_ptr<Sprite> sprite;  // for the interface; if null: `icon` from the kit, otherwise confetti
   std::string icon;
   std::vector<Color> colours;  // a particle mixes two neighbouring ones or, if `pure`, uses one of them
