@@ -16,6 +16,7 @@ namespace engine {
 class Glyphs {
  public:
   static constexpr int kSize = GlyphFont::kSize, kSpread = GlyphFont::kSpread;
+  static constexpr float kBaseLine = 0.355f;  // below the middle of a line, as a fraction of the font size
 
   struct Glyph {
     Vec4 picture{};         // in the atlas: upper left and lower right, 0 to 1

@@ -15,7 +15,6 @@ namespace {
 
 // As fractions of the font size.
 constexpr float kLeading = 1.36f;
-constexpr float kBaseLine = 0.355f;  // below the middle of a line
 constexpr Vec2 kCaretSize{0.08f, 1.1f};
 
 constexpr float kWeight = 10;
@@ -150,7 +149,7 @@ void TextField::Paint(Painter& painter, const Rect& rect) {
   for (size_t i = 0; i < shown.size(); i++) {
     if (shown[i] == '\n' || !inSight.Contains(pens[i])) continue;
     const Color colour = i >= caret_ && i < caret ? Colour().WithAlpha(kComposingAlpha) : Colour();
-    painter.DrawLetter(shown[i], pens[i] - Vec2(0, size * kBaseLine), size, colour, kWeight);
+    painter.DrawLetter(shown[i], pens[i] - Vec2(0, size * Glyphs::kBaseLine), size, colour, kWeight);
   }
   if (!IsFocused()) return;
   const Rect mark = Rect::Around(pens[caret] + Vec2(size * kCaretSize.x / 2, 0), size * kCaretSize);

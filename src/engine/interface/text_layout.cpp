@@ -10,7 +10,6 @@
 namespace engine {
 namespace {
 
-constexpr float kBaseLine = 0.355f;  // below the middle of a line, as a share of the size
 constexpr float kMinShrink = 0.6f;
 constexpr float kShrinkStep = 0.05f;
 constexpr float kNarrowingStep = 0.97f;
@@ -164,7 +163,7 @@ void TextLayout::Arrange(const Options& options) {
     // needs no further line, so that all lines are about equally long.
     const int count = LineCount();
     float width = options.width / shrink_;
-    const bool keepClauses = Break(width, true) == count;
+    const bool keepClauses = Break(width, /*keepClauses=*/true) == count;
     while (count > 1 && width > size_ && Break(width * kNarrowingStep, keepClauses) == count)
       width *= kNarrowingStep;
     Break(width, keepClauses);  // again, because the last attempt may have failed
@@ -185,7 +184,7 @@ void TextLayout::Arrange(const Options& options) {
     for (size_t i = first; i < end; i++) size = std::max(size, letters_[i].size);
     size *= shrink_;
     Vec2 pen(-WidthOf(first, inkEnd) * shrink_ * options.align,
-             -height_ - size * (options.leading / 2 + kBaseLine));
+             -height_ - size * (options.leading / 2 + Glyphs::kBaseLine));
     for (size_t i = first; i < end; i++) {
       letters_[i].pen = pen;
       pen.x += letters_[i].advance * shrink_;
