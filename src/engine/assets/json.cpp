@@ -124,7 +124,7 @@ class TreeBuilder final : public Json::json_sax_t {
 };
 
 std::string Quote(const Json& json) {
-  std::string text = json.dump(-1, ' ', false, Json::error_handler_t::replace);
+  std::string text = TextOf(json);
   if (text.size() <= kLongestQuote) return text;
   size_t cut = kLongestQuote;
   while ((text[cut] & 0xC0) == 0x80) --cut;  // don't cut inside a character
@@ -186,6 +186,10 @@ std::shared_ptr<const Json> ParseJson(std::string_view text, const JsonPlace& pl
     return std::make_shared<Json>(builder.TakeTree());
   place.Fail(Concat("broken JSON: ", builder.Failure()));
   return nullptr;
+}
+
+std::string TextOf(const Json& json) {
+  return json.dump(/*indent=*/-1, ' ', /*ensure_ascii=*/false, Json::error_handler_t::replace);
 }
 
 const Json* FindMember(const Json& object, std::string_view key) {

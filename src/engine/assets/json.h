@@ -41,6 +41,8 @@ struct JsonPlace {
 // Allows comments and a leading byte-order mark. Null, with an error in the log, if the JSON is invalid.
 std::shared_ptr<const Json> ParseJson(std::string_view text, const JsonPlace& place);
 
+std::string TextOf(const Json& json);  // on one line; broken UTF-8 is replaced
+
 // Null if the key is missing, or `object` isn't a JSON object.
 const Json* FindMember(const Json& object, std::string_view key);
 

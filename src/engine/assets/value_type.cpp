@@ -366,7 +366,7 @@ void WriteValue(const ValueType& type, const void* value, Json& json) {
 std::string WriteJsonText(const ValueType& type, const void* value) {
   Json json;
   WriteValue(type, value, json);
-  return json.dump(-1, ' ', false, Json::error_handler_t::replace);
+  return TextOf(json);
 }
 
 bool ReadJsonText(const ValueType& type, void* value, std::string_view text, const JsonPlace& place) {

@@ -12,8 +12,6 @@ using namespace std::chrono_literals;
 constexpr auto kRest = 50ms;  // between writes: while a price is being paid, the save changes in every frame
 constexpr auto kRestAfterFailure = 2s;
 
-std::string TextOf(const Json& json) { return json.dump(-1, ' ', false, Json::error_handler_t::replace); }
-
 }  // namespace
 
 SaveWriter::SaveWriter(SaveFile& file, std::vector<SavedValue> onDisk)

@@ -61,8 +61,7 @@ const Json* FindOlder(std::string_view document, std::string_view key) {
 
 std::string WordsFor(const Json* mended) {
   if (!mended) return "its default";
-  return mended->is_structured() ? "what is sound of it"
-                                 : mended->dump(-1, ' ', false, Json::error_handler_t::replace);
+  return mended->is_structured() ? "what is sound of it" : TextOf(*mended);
 }
 
 // JSON can't hold infinity or NaN. Returns true if there was one.
