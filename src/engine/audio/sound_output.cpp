@@ -147,7 +147,7 @@ struct SoundOutput::State {
     Decoder decoder(clip);
     std::vector<short> samples(static_cast<size_t>(clip->Length() * decoder.sampleRate) + 1);
     alGenBuffers(1, &entry->second);
-    if (!decoder.ReadInto(entry->second, samples, false)) {
+    if (!decoder.ReadInto(entry->second, samples, /*loop=*/false)) {
       Error("The sound ", clip->Name(), " cannot be decoded");
       alDeleteBuffers(1, &entry->second);
       entry->second = 0;

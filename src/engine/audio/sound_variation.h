@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <map>
 #include <random>
 #include <string>
@@ -22,10 +23,10 @@ class SoundVariation {
   enum class Rule { Same, Climbs, Loose };
   struct History {
     Rule rule = Rule::Same;
-    size_t step = 0;          // the note last played or, for music, the section to play next
-    double lastSeconds = -1;  // when it was last played
-    float partSeconds = 0;    // length of each section of a piece of music
-    float tuneStart = 0;      // seconds; see TuneStart
+    size_t step = 0;                 // the note last played or, for music, the section to play next
+    double lastSeconds = -INFINITY;  // when it was last played
+    float partSeconds = 0;           // length of each section of a piece of music
+    float tuneStart = 0;             // seconds; see TuneStart
   };
 
   History& HistoryOf(const AudioClip& clip);

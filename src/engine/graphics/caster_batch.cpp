@@ -52,7 +52,7 @@ void CasterBatch::Pose() {
 
 void CasterBatch::Draw(const gpu::Buffer& identity) {
   if (!std::exchange(isPosed_, true)) Pose();
-  buffers_->Draw({0, uint32_t(posed_.indices.size())}, posed_.vertices.size(), identity, 0, 1);
+  buffers_->Draw({0, uint32_t(posed_.indices.size())}, posed_.vertices.size(), identity);
 }
 
 }  // namespace engine

@@ -19,7 +19,7 @@ class MeshBuffers {
   void ReplaceIndices(std::span<const uint32_t> indices) { indices_.Upload(indices); }
 
   // `instances` contains MeshInstances. `vertices` is how many vertices `stretch` uses.
-  void Draw(SubMesh stretch, int vertices, const gpu::Buffer& instances, size_t first, size_t count);
+  void Draw(SubMesh stretch, int vertices, const gpu::Buffer& instances, size_t first = 0, size_t count = 1);
   void Collapse(SubMesh stretch);  // its triangles are no longer drawn
 
  private:

@@ -184,7 +184,7 @@ void RenderQueue::DrawBatch(const Pass& pass, const gpu::Program& program, size_
   } else if (pass.kind) {
     program.Set("uAlpha", item.alpha);
   }
-  gpu::SetCull(!pass.culls ? gpu::Cull::Off : item.isMirrored ? gpu::Cull::Front : gpu::Cull::Back);
+  gpu::SetCull(pass.sight == kBySky ? gpu::Cull::Off : item.isMirrored ? gpu::Cull::Front : gpu::Cull::Back);
 
   const Detail detail = pass.sight == kByCamera ? detail_ : Detail::Coarse;
   const MeshData& data = item.mesh->Data(detail);
@@ -213,8 +213,7 @@ void RenderQueue::DrawShadows(const Mat4& shadowView) {
 }
 
 void RenderQueue::DrawHeights(const Mat4& skyView) {
-  Draw({kBySky, {}, ProgramName::Height, ProgramName::SkinnedHeight, ProgramName::LeavesHeight, false},
-       skyView);
+  Draw({kBySky, {}, ProgramName::Height, ProgramName::SkinnedHeight, ProgramName::LeavesHeight}, skyView);
   DrawCasterBatch(kBySky, skyView, ProgramName::Height);
 }
 

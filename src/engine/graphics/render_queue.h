@@ -63,7 +63,6 @@ class RenderQueue {
     ProgramName still;
     ProgramName skinned = still;
     ProgramName leaves = still;
-    bool culls = true;
 
     ProgramName ProgramFor(const Item& item) const {
       return item.isSkinned ? skinned : item.kind == Kind::Leaves ? leaves : still;

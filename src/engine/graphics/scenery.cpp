@@ -278,7 +278,7 @@ void Scenery::DrawSeen(const gpu::Buffer& identity) {
   SubMesh run;
   int inRun = 0, passedOver = 0;  // numbers of vertices
   const auto drawRun = [&] {
-    merged_->fine.buffers->Draw(run, inRun, identity, 0, 1);
+    merged_->fine.buffers->Draw(run, inRun, identity);
     run = {};
     inRun = 0;
   };
@@ -312,7 +312,7 @@ void Scenery::DrawCasters(Sight light, const Frustum& box, const gpu::Buffer& id
   }
   if (indices.empty()) return;
   merged_->coarse.buffers->ReplaceIndices(indices);
-  merged_->coarse.buffers->Draw({0, uint32_t(indices.size())}, vertices, identity, 0, 1);
+  merged_->coarse.buffers->Draw({0, uint32_t(indices.size())}, vertices, identity);
 }
 
 void Scenery::OnEnable() { ActiveList<Scenery>::Add(this); }

@@ -48,7 +48,7 @@ class ShadowMaps {
   std::optional<ShadowMap> shadow_{Look::Current().shadowSize};
   gpu::Texture heights_{gpu::Format::Rgb10, glm::ivec2(Look::Current().skySize)};
   gpu::Texture between_{gpu::Format::Rgb10, heights_.Size()};
-  gpu::Target heightsTarget_{heights_, true}, betweenTarget_{between_};
+  gpu::Target heightsTarget_{heights_, /*withDepth=*/true}, betweenTarget_{between_};
   gpu::VertexArray noBuffers_;
   Light sun_{kBySun}, sky_{kBySky};
   Casters casters_;

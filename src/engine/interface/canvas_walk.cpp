@@ -196,7 +196,7 @@ void CanvasWalk::PaintNode(SceneObject* node, Painter::State state, Painter& pai
 
 void CanvasWalk::AddHits(Canvas& canvas, Vec2 point, std::vector<SceneObject*>& hits) {
   Arrange(canvas);
-  HitNode(canvas.Object(), {}, point, false, hits);
+  HitNode(canvas.Object(), {}, point, /*inControl=*/false, hits);
 }
 
 void CanvasWalk::HitNode(SceneObject* node, const Affine& place, Vec2 point, bool inControl,

@@ -18,7 +18,7 @@ void ApplySet(Json& shape, const Json* set, std::vector<std::string>& used) {
   const Json* change = set && name ? FindMember(*set, name->get_ref<const std::string&>()) : nullptr;
   if (!change) return;
   used.push_back(*name);
-  shape.update(*change, true);
+  shape.update(*change, /*merge_objects=*/true);
 }
 
 }  // namespace

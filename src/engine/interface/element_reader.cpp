@@ -110,7 +110,7 @@ class ElementReader {
           return std::ranges::count(kPlacingKeys, member.first) > 0;
         });
     Element element(known && known->source_ ? *known->source_ : Json::object(), place);
-    element.json.update(own, true);
+    element.json.update(own, /*merge_objects=*/true);
     element.json.erase("name");
     if (object->name.empty()) object->name = element.Get<std::string>("use");
     ElementReader reader(object, std::move(element));

@@ -73,7 +73,7 @@ class Batch {
 
   void DrawCover() {
     Ready();
-    if (hidden_ >= kMinHidden) DrawFaces(1);
+    if (hidden_ >= kMinHidden) DrawFaces(/*beforeAll=*/1);
   }
 
   void Draw(glm::ivec2 pixels, gpu::Depth depth) {
@@ -81,7 +81,7 @@ class Batch {
     bool isInOrder = hidden_ >= kMinHidden;
     if (isInOrder) {
       gpu::ClearDepth();
-      DrawFaces(0);
+      DrawFaces(/*beforeAll=*/0);
     }
     bool depthIsClear = false;
     for (const Call& call : calls_) {

@@ -276,10 +276,12 @@ int PointerEntries::Add(PointerEventKind kind, PointerListeners::Listener listen
 }
 DESCRIBED(PointerEntries);
 
-void HitsAt(Vec2 screenPoint, std::vector<SceneObject*>& hits) { FindHits(screenPoint, hits, false); }
+void HitsAt(Vec2 screenPoint, std::vector<SceneObject*>& hits) {
+  FindHits(screenPoint, hits, /*frontOnly=*/false);
+}
 
 SceneObject* FrontHitAt(Vec2 screenPoint) {
-  FindHits(screenPoint, pointer->hits, true);
+  FindHits(screenPoint, pointer->hits, /*frontOnly=*/true);
   return pointer->hits.empty() ? nullptr : pointer->hits.front();
 }
 

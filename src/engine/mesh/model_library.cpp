@@ -147,7 +147,8 @@ std::shared_ptr<const Outline> FindOutline(ModelPart::Kind kind, const std::stri
   const auto make = [&](bool coarse) {
     return isLathe ? MakeLatheShape(*points, coarse) : MakePrismShape(*points);
   };
-  outline = std::make_shared<const Outline>(Outline{fullName, make(false), make(true)});
+  outline =
+      std::make_shared<const Outline>(Outline{.name = fullName, .fine = make(false), .coarse = make(true)});
   return outline;
 }
 

@@ -131,7 +131,7 @@ void BakeCrown(const ModelPart& part, bool coarse, Baker& baker) {
 
   const ModelPart core = Core(part, part.half * kCrownCore, 0.25f);
   const float coreRadius = Largest(core.half) * ScaleOf(part.place);
-  baker.AddSolid(coarse ? BallShape(coreRadius, true) : LowPolyBallShape(coreRadius), core);
+  baker.AddSolid(coarse ? BallShape(coreRadius, /*coarse=*/true) : LowPolyBallShape(coreRadius), core);
 }
 
 // Whether the hedge is cut at this point. The reach of a cut varies a little for each leaf, to avoid a hard

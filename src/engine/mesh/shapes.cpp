@@ -155,19 +155,19 @@ Shape MakeCylinder(int sides, int steps) {
       const float angle = radians(90.0f * (end > 0 ? steps - i : i) / steps);
       rows.push_back({{1, end}, {std::cos(angle), end * std::sin(angle)}});
     }
-  return Turned(rows, sides, true);
+  return Turned(rows, sides, /*closed=*/true);
 }
 
 // A very coarse ball, for tiny things and the shadows of small ones.
 Shape MakePebble() {
   const vec2 upper(0.87f, 0.5f), lower(0.87f, -0.5f);
-  return Turned({{upper, upper}, {lower, lower}}, 5, true);
+  return Turned({{upper, upper}, {lower, lower}}, 5, /*closed=*/true);
 }
 
 // A coarse ball, for small things.
 Shape MakeBerry() {
   const vec2 upper(0.71f, 0.71f), middle(1, 0), lower(0.71f, -0.71f);
-  return Turned({{upper, upper}, {middle, middle}, {lower, lower}}, 7, true);
+  return Turned({{upper, upper}, {middle, middle}, {lower, lower}}, 7, /*closed=*/true);
 }
 
 Shape MakeRing(int around, int tube) {
@@ -248,7 +248,7 @@ const Shape& CapsuleShape(float radius, bool coarse) {
 
 const Shape& LowPolyBoxShape(float edge) {
   if (edge < 0.035f) return Kept<MakeBevelledBox>();
-  return edge < 0.1f ? Kept<MakeBox, 1>() : BoxShape(edge, false);
+  return edge < 0.1f ? Kept<MakeBox, 1>() : BoxShape(edge, /*coarse=*/false);
 }
 
 const Shape& LowPolyBallShape(float radius) {
@@ -261,7 +261,7 @@ const Shape& LowPolyBallShape(float radius) {
 const Shape& LowPolyCylinderShape(float radius, float edge) {
   if (radius < 0.03f) return Cylinder<5, 1>();
   if (radius < 0.1f) return edge < 0.035f ? Cylinder<10, 1>() : Cylinder<10, 2>();
-  if (radius > 0.34f) return CylinderShape(radius, edge, false);
+  if (radius > 0.34f) return CylinderShape(radius, edge, /*coarse=*/false);
   return edge < 0.035f ? Cylinder<16, 1>() : edge < 0.1f ? Cylinder<16, 2>() : Cylinder<16, 3>();
 }
 
@@ -279,7 +279,7 @@ Shape MakeLatheShape(std::span<const vec2> outline, bool coarse) {
     along = normalize(along);
     rows.push_back({outline[i], {along.y, -along.x}});
   }
-  return Turned(rows, coarse ? kCoarseLatheSides : kLatheSides, false);
+  return Turned(rows, coarse ? kCoarseLatheSides : kLatheSides, /*closed=*/false);
 }
 
 // The corners of the outline are rounded, like the edges at both ends.

@@ -32,7 +32,7 @@ void Registry::Remove(NavSurface& surface) {
 }
 
 void Registry::CarveWhole(NavSurface& surface) {
-  MeasureWatched(false);
+  MeasureWatched(/*mayWait=*/false);
   surface.stale_ = !surface.mesh_->Carve(footprints_, INT32_MAX);
   ++version_;
 }
@@ -85,7 +85,7 @@ void Registry::MeasureWatched(bool mayWait) {
 }
 
 void Registry::Update() {
-  if (!watched_.empty()) MeasureWatched(true);
+  if (!watched_.empty()) MeasureWatched(/*mayWait=*/true);
   for (NavSurface* surface : surfaces_) {
     if (!surface->stale_ || !surface->mesh_) continue;
     surface->stale_ = !surface->mesh_->Carve(footprints_, kTilesPerFrame);

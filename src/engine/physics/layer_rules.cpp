@@ -41,8 +41,8 @@ LayerRules::LayerRules() {
       }
     }
   };
-  keepApart("meetsOnly", true);
-  keepApart("neverMeets", false);
+  keepApart("meetsOnly", /*allButTheNamed=*/true);
+  keepApart("neverMeets", /*allButTheNamed=*/false);
 
   Names walkThrough;
   ReadMember(walkThrough, *json, "walkThrough", file);

@@ -88,7 +88,8 @@ struct MeshGeometry {
     if (points.size() <= kMaxExactHullPoints) return points;
 
     btConvexHullComputer exact;
-    exact.compute(&points[0].x(), sizeof(btVector3), static_cast<int>(points.size()), 0, 0);
+    exact.compute(&points[0].x(), sizeof(btVector3), static_cast<int>(points.size()), /*shrink=*/0,
+                  /*shrinkClamp=*/0);
     btConvexPointCloudShape cloud(&exact.vertices[0], exact.vertices.size(), {1, 1, 1});
     cloud.setMargin(0);
     btShapeHull rough(&cloud);
@@ -107,7 +108,7 @@ struct MeshGeometry {
     for (size_t i = 0; i + 2 < data.indices.size(); i += 3) {
       triangles.addTriangle(corner(i), corner(i + 1), corner(i + 2));
     }
-    return tree.emplace(&triangles, true);
+    return tree.emplace(&triangles, /*useQuantizedAabbCompression=*/true);
   }
 
   std::vector<btVector3> hull;
@@ -154,7 +155,7 @@ void Shape::Resize(const ShapeSize& size) {
       std::vector<btVector3>& points = mesh_->Hull(*size.mesh);
       const btVector3 scale = ToBullet(size.meshScale * (half - MarginOf(half)) / half);
       auto& hull = storage_.emplace<btConvexPointCloudShape>(points.data(), static_cast<int>(points.size()),
-                                                             scale, false);
+                                                             scale, /*computeAabb=*/false);
       // Measured without the margin, because Bullet adds it again when it returns the box.
       hull.setMargin(0);
       hull.recalcLocalAabb();

@@ -171,7 +171,7 @@ void Solver::Add(Body& body) {
     for (const Proxy* solid : solids) Merge(box, solid->shape.Box(), box);
     frame.setOrigin(box.Center());
   }
-  if (!single) body.compound = std::make_unique<btCompoundShape>(false);
+  if (!single) body.compound = std::make_unique<btCompoundShape>(/*enableDynamicAabbTree=*/false);
   for (Proxy* solid : solids) {
     solid->inBody = frame.inverseTimes(solid->shape.Placement());
     if (!single) body.compound->addChildShape(solid->inBody, &solid->shape.Geometry());

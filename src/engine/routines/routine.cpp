@@ -193,7 +193,7 @@ void RoutineHandle::Stop() const {
 RoutineHandle Component::StartRoutine(Routine routine) { return scheduler->Start(this, std::move(routine)); }
 
 RoutineHandle StartPausingRoutine(Component* host, Routine routine) {
-  return scheduler->Start(host, std::move(routine), true);
+  return scheduler->Start(host, std::move(routine), /*pausesWithHost=*/true);
 }
 
 void Component::StopAllRoutines() {

@@ -40,7 +40,8 @@ struct Record {
   bool IsRunning() const { return serial != 0 && (!hasTarget || target); }
 };
 
-size_t IdOf(std::string_view id) { return std::hash<std::string_view>{}(id) | 1; }  // 0 means no id
+// Never returns 0, which means no id.
+size_t IdOf(std::string_view id) { return std::hash<std::string_view>{}(id) | 1; }
 
 void ReadStart(Record& tween) {
   switch (tween.kind) {

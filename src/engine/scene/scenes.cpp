@@ -52,7 +52,8 @@ void ReturnFreeMemory() {
 
 void LoadScene(std::string_view name) {
   if (auto file = LoadNow<Template>(AddressOf(name))) {
-    scenes->requests.push_back({std::string(name), file, std::make_shared<SceneLoad>(0, true)});
+    auto load = std::make_shared<SceneLoad>(SceneLoad{.allowActivation = true});
+    scenes->requests.push_back({std::string(name), file, std::move(load)});
   }
 }
 
