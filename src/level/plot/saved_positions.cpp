@@ -31,8 +31,8 @@ std::optional<needSavePosType> SaveKindOf(const SceneObject* node) {
   return {};
 }
 
-// A plot with rooms has the point set of today's work only, so all others may be missing.
-bool IsOfOtherDay(std::string_view name) {
+// In a plot with rooms, such a node only exists on the day of its work.
+bool IsForOneKindOfWork(std::string_view name) {
   constexpr std::string_view kSuffix = garden::kPointSetSuffix;
   if (name.ends_with(kSuffix)) name.remove_suffix(kSuffix.size());
   return engine::ParseEnum<EnumGameStepType>(name).has_value();
@@ -51,7 +51,7 @@ SceneObject* Follow(SceneObject* node, std::string_view chain, const engine::Jso
   const std::string_view name = joint == chain.npos ? chain : chain.substr(joint + kJoint.size());
   if (SaveKindOf(node) == currNodeAndChildNode_NeedCodeCreate) SceneObject::Create(std::string(name), node);
   SceneObject* child = node->FindChild(name);
-  const bool mayBeMissing = node->name == garden::kContainer && IsOfOtherDay(name);
+  const bool mayBeMissing = node->name == garden::kContainer && IsForOneKindOfWork(name);
   if (!child && !mayBeMissing) ReportMissing(name, node, place);
   return child && joint != chain.npos ? Follow(child, chain.substr(0, joint), place) : child;
 }

@@ -5,7 +5,8 @@
 
 namespace construction {
 
-// Creates the nodes of flower and dinosaur spots. Any other node that doesn't exist is an error in the log.
+// Creates the nodes of flower and dinosaur spots. Any other node that doesn't exist is an error in the log,
+// except those for the work of other days.
 void ApplySavedPositions(SceneObject* garden, const LevelConfig& layout);
 // Moves one container before the others, because it is about to be measured in place.
 void MoveToSavedPosition(SceneObject* container, const LevelConfig& layout);
