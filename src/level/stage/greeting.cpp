@@ -111,9 +111,9 @@ Routine Greeting::Play() {
   const Ref<Src_VirtualCameraNode> cameras = PlayManager::instance->cameraNode;
   const Ref<View_GameUI> hud = PlayManager::instance->gameUI;
   const Vec3 entrance = Player().Object()->Position();
+  // The game is paused while a park's rules are shown. That time doesn't count.
   for (float seconds = 0; seconds < kLongestSeconds && !Player().beginWork;
-       seconds +=
-       PauseGame::IsPaused() ? 0 : Time::FrameSeconds()) {      // paused while a park's rules are shown
+       seconds += PauseGame::IsPaused() ? 0 : Time::FrameSeconds()) {
     for (SceneObject* thing : WorkProps()) props_.Hide(thing);  // every frame: skill boxes appear later
     if (Player().metRoomMaster) {
       TurnHero();
