@@ -28,7 +28,7 @@ class AIWorkCom_Base : public AICom_BehaviourBase {
   CellJudges _judgeCellList;
   ObjJudges _judgeObjList;
   std::vector<Vec3> _dic_hardPos;  // positions to skip: reached without effect, or out of reach
-  Vec3 u_workPos{};                // for dogs and the hedge cutter, zero until one is chosen
+  Vec3 u_workPos{};                // zero makes dogs and the hedge cutter choose one
   bool _isWorkPosChanged = true;   // a new work position is needed
 
  private:
