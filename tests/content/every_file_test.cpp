@@ -15,7 +15,9 @@ void ReadPicture(const std::string& address) {
   const std::shared_ptr<const engine::Json> entry = engine::ReadContentJson(address);
   const engine::Json* shown = entry ? engine::FindMember(*entry, "picture") : nullptr;
   if (!shown) return;
-  engine::ReadTemplate({{shown->is_array() ? "nodes" : "model", *shown}}, {.file = address});
+  const bool isTemplate = shown->is_string() && shown->get_ref<const std::string&>().ends_with(".prefab");
+  const char* key = shown->is_array() ? "nodes" : isTemplate ? "like" : "model";
+  engine::ReadTemplate({{key, *shown}}, {.file = address});
 }
 
 // An unknown type, field, node or address logs an error, which fails the test.
