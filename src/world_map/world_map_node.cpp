@@ -151,7 +151,7 @@ Routine World_MapNode::Drive(float target, std::function<void(float)> onTheWay) 
 }
 
 Routine World_MapNode::MoveRoleToTargetHouse() {
-  cameraMoving.Stop();  // the previous drive: the caller stores this one only at its first wait
+  cameraMoving.Stop();  // the previous drive; this one is stored here when it first waits
   allowDragging_.Stop();
   src_Follow->isFingerMove = false;
   co_await Seconds(kSecondsBeforeDrive);
@@ -181,7 +181,7 @@ Routine World_MapNode::MoveRoleToEnd() {
     Warn("地图加载完成 city: ", nextCity);
     if (self) self->mapLoadDone = true;
   });
-  cameraMoving.Stop();  // the previous drive: the caller stores this one only at its first wait
+  cameraMoving.Stop();  // the previous drive; this one is stored here when it first waits
   allowDragging_.Stop();
   co_await NextFrame();
 

@@ -32,8 +32,8 @@ using CollectedTasks = OrderedMap<int, std::vector<std::string>>;
 
 thread_local int* allocationCounter = nullptr;
 
-// Ends a test at a failed ASSERT_, also from inside a helper. Only throws where somebody
-// catches it: on the test's own thread, and not while GoogleTest reports an exception that a test has thrown.
+// Ends a test at a failed ASSERT_, also from inside a helper. Only throws where the exception is caught: on
+// the test's own thread, and not while GoogleTest reports an exception that a test has thrown.
 class FatalFailuresThrow : public testing::EmptyTestEventListener {
   void OnTestPartResult(const testing::TestPartResult& result) override {
     if (result.fatally_failed() && std::this_thread::get_id() == testThread_ && !std::current_exception())

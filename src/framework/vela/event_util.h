@@ -65,7 +65,7 @@ class EventDispatcher {
   int clearCount_ = 0;
 };
 
-// The game's only EventDispatcher. (Tessel::EventSystem is a separate bus.) It skips destroyed targets.
+// The game's only EventDispatcher, which skips destroyed targets. Tessel::EventSystem is another bus.
 class EventUtil {
  public:
   static EventDispatcher& dispatcher();

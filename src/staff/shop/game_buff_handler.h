@@ -94,5 +94,5 @@ class GameGlobalBuffSender {
  public:
   static void AddMultiBenifityMoney(bool isFirstFree);
   static void SetGameGlobalBuffLockOrNot(bool locked);
-  static void CheckUpdate();  // restarts the buffs' update loop, which also refreshes their buttons
+  static void CheckUpdate();  // starts to update the buffs and their buttons, until all buffs are over
 };

@@ -19,7 +19,7 @@ class StaffUI_LeftUpPanel : public Component {
 
   void ShowGameShopBtn();  // shows it locked or unlocked
   void RefreshShopRedDot();
-  void RefreshTaskAchieveBtn(Component* sender, int taskId);  // refreshes the button of the houses
+  void RefreshTaskAchieveBtn(Component* sender, int taskId);  // only updates houseSwitchBtn
   void ForceShowFurnitureBuyUI();
 
   static void Describe(Type<StaffUI_LeftUpPanel>& type);

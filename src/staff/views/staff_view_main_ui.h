@@ -184,7 +184,7 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   std::set<std::string> awaitedViews_;  // views being loaded; a second tap must not open one twice
   std::vector<Ref<SceneObject>> ownViews_;
   bool isStale_ = false;    // a hold has ended since the HUD was last updated
-  int showMainUICount = 0;  // 1 when nothing hides the HUD; each hold subtracts 1
+  int showMainUICount = 0;  // at the last update: 1, less 1 for each hold that hid the HUD
   bool isCurrencyHeld_ = false;
   bool lastMainUIStatue = false;
   RoutineHandle fireworksEnd_;

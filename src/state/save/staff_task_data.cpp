@@ -105,7 +105,7 @@ void StaffTaskData::ChangeState(int taskId, StaffTaskStatusEnum state) {
   StaffTaskStatusEnum& current = (*currentTasks)[taskId].state;
   const bool changes = current != state;
   current = state;
-  // Each refresh sets it again until the first reward is collected, which is free only while it is set.
+  // Until the first reward is collected, each refresh sets this: that reward is only free while it is set.
   if (state == StaffTaskStatusEnum::已完成 && (changes || collectedTasks->empty())) taskForcePopOnce = true;
   if (state == StaffTaskStatusEnum::已领取) currentTasks->Remove(taskId);
   if (changes || !currentTasks->Contains(taskId)) SaveCurrentTasks();
