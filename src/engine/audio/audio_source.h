@@ -7,9 +7,9 @@
 
 namespace engine {
 
-// Plays clips while it is enabled. Changes to mute, volume and the distances apply at once, even to sounds
-// that are already playing. It keeps time without a sound device too, so a run plays the same with and
-// without one.
+// Plays clips while it is enabled. Changes to mute, volume and the distances also apply to sounds that are
+// already playing: at once, or with a short fade if they loop. It keeps time without a sound device too, so a
+// run plays the same with and without one.
 class AudioSource : public Component {
  public:
   std::shared_ptr<AudioClip> clip;  // for Play; may be null

@@ -11,6 +11,7 @@ namespace engine {
 namespace {
 
 constexpr float kClickFreeSeconds = 0.06f;  // the shortest fade that avoids a click
+constexpr float kLoopFadeSeconds = 0.3f;    // from full gain to silence when a loop is muted, and back
 constexpr float kSpreadWithoutDirection = 180;
 constexpr float kMergeSeconds = 0.05f;  // two sounds this close together are heard as one
 constexpr float kSlowestSpeed = 0.01f;
@@ -31,6 +32,7 @@ struct Voice {
   float age = 0;
   float fade = 1;
   float gain = 0;
+  float heardGain = 0;  // for loops, follows `gain` with a delay
   float pan = 0;
   int channel = SoundOutput::kNoChannel;
 };
@@ -73,10 +75,11 @@ void Begin(Voice voice) {
   voice.fade = voice.loop ? 0 : 1;
   voice.fadeOutSeconds = FadeSeconds(*voice.source);
   Measure(voice);
+  voice.heardGain = voice.gain;
   if (state->output) {
     voice.channel =
         state->output->Start(voice.clip, {.loop = voice.loop, .speed = voice.speed, .from = voice.startsAt},
-                             voice.gain * voice.fade, voice.pan);
+                             voice.heardGain * voice.fade, voice.pan);
   }
   state->voices.push_back(std::move(voice));
 }
@@ -89,12 +92,15 @@ bool Advance(Voice& voice, float seconds) {
   voice.age += seconds;
   const bool sounds = IsSounding(voice);
   if (sounds) Measure(voice);
+  // Loops fade when they are muted; other sounds fall silent at once.
+  voice.heardGain =
+      voice.loop ? MoveTowards(voice.heardGain, voice.gain, seconds / kLoopFadeSeconds) : voice.gain;
   const float fadeSeconds = sounds ? kClickFreeSeconds : voice.fadeOutSeconds;
   voice.fade = MoveTowards(voice.fade, sounds ? 1.f : 0.f, seconds / fadeSeconds);
   const bool faded = !sounds && voice.fade == 0;
   const bool played = !voice.loop && voice.startsAt + voice.age * voice.speed >= voice.clip->Length();
   if (HasChannel(voice)) {
-    state->output->Adjust(voice.channel, voice.gain * voice.fade, voice.pan);
+    state->output->Adjust(voice.channel, voice.heardGain * voice.fade, voice.pan);
     if (faded) state->output->Stop(voice.channel);
     if (played) state->output->Release(voice.channel);
   }

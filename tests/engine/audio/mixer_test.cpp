@@ -229,6 +229,29 @@ TEST_F(MixerTest, ALoopComesOutOfTheRightSpeakerGoesOnAndFadesWhenStopped) {
   EXPECT_LT(Listen(0.1f).right, kSilent);
 }
 
+TEST_F(MixerTest, MutedMusicFadesAndOtherSoundsFallSilentAtOnce) {
+  PlugInSpeakers();
+  Loop("背景音乐_工作中");
+  Listen(1);
+  source->mute = true;
+  Listen(0.1f);
+  EXPECT_GT(Listen(0.1f).left, kAudible);
+  Listen(0.2f);
+  EXPECT_LT(Listen(0.1f).left, kSilent);
+  source->mute = false;
+  const int returning = Listen(0.04f).left;
+  Listen(0.3f);
+  EXPECT_LT(returning, Listen(0.2f).left / 2);
+
+  source->Stop();
+  Listen(0.4f);
+  source->PlayOneShot(Clip("角色欢呼"));
+  EXPECT_GT(Listen(0.5f).left, kAudible);
+  source->mute = true;
+  Listen(2 * kFrame);
+  EXPECT_LT(Listen(0.1f).left, kSilent);
+}
+
 TEST_F(MixerTest, AnMpegClipIsHeardToItsEnd) {
   PlugInSpeakers();
   std::ifstream file(engine::ShippedContentFolder() / "../tests/support/tone.mp3", std::ios::binary);
