@@ -166,6 +166,13 @@ TEST_F(MixerTest, TheTuneBehindTheResultBeginsAgainUntilSomebodyGoesHome) {
   EXPECT_THAT(Mixer::Audible(), IsEmpty());
 }
 
+TEST_F(MixerTest, ADoorIsHeardToShutWhenItDoes) {
+  PlugInSpeakers();
+  source->PlayOneShot(Clip("关门"));
+  EXPECT_LT(Listen(0.24f).left, kSilent) << "the door takes 0.28 s to swing shut";
+  EXPECT_GT(Listen(0.08f).left, kAudible);
+}
+
 TEST_F(MixerTest, EverySoundThatIsVariedExists) {
   const auto rules = engine::ReadContentJson("Assets/Game/Audios/repeats.json");
   for (const char* rule : {"climbs", "loose"}) {
