@@ -128,7 +128,10 @@ void IKAnimatorController::EndWork() {
 }
 
 void IKAnimatorController::SelfUpdate() {
-  if (GameManager::playerCanTouch() || !player->IsLevelPlayer()) Drive();
+  // Also runs while the day is being finished, or a player who was walking would go on walking on the spot.
+  // Only a player who has been knocked down keeps lying there; this component is disabled meanwhile.
+  const bool isFinishing = IsEnabled() && PlayManager::instance->Phase() == DayPhase::Finishing;
+  if (GameManager::playerCanTouch() || isFinishing || !player->IsLevelPlayer()) Drive();
 }
 
 void IKAnimatorController::Drive() {

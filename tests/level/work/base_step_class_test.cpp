@@ -10,6 +10,7 @@
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/progress/judge_interaction_use_obj.h"
 #include "level/roles/back_carrier_manager.h"
+#include "level/roles/ik_animator_controller.h"
 #include "level/temp_game_data.h"
 #include "level/views/view_completed_ui.h"
 #include "level/views/view_game_ui.h"
@@ -120,6 +121,8 @@ TEST_F(StepBase, TheBarGlidesButStandsAtOnceOnTheHalfAndTheWhole) {
 TEST_F(StepBase, FinishingTwiceCheersOnceAndThenOpensTheResult) {
   Begin();
   step->Reach(0.9f);
+  HoldKey("w");
+  RunFor(0.2f);
   Hud().StartRoutine(step->QuickFinish());
   step->StartRoutine(step->QuickFinish());
   step->Reach(1);
@@ -127,6 +130,8 @@ TEST_F(StepBase, FinishingTwiceCheersOnceAndThenOpensTheResult) {
   EXPECT_FALSE(GameManager::playerCanTouch());
   RunFor(0.6f);
   EXPECT_FALSE(step->isSuccess);
+  EXPECT_EQ(Player().playerMoveAndAnimatorController->lastAniName, "idle_base")
+      << "the player walks on the spot";
 
   RunFor(0.12f);
   EXPECT_FALSE(GameManager::gameStart());
