@@ -18,6 +18,7 @@
 namespace {
 
 constexpr float kRaiseSeconds = 0.2f;
+constexpr float kTurnSeconds = 0.15f;  // the worker must face the hedge before the cutter is up
 constexpr float kMinStepAway = 0.01f;
 
 View_GameUI& Hud() { return *PlayManager::instance->gameUI; }
@@ -92,7 +93,8 @@ class CutGrassWallIdleToWork : public State {
     canEnterWorkState = false;
     curTime = 0;
     step->ShouldReturnToWalkState = false;  // forgets earlier requests to come down
-    step->FaceWall();
+    rotationBefore = role->Object()->Rotation();
+    step->BeginToRaise();
   }
 
   void UpdateState(float deltaTime) override {
@@ -100,6 +102,7 @@ class CutGrassWallIdleToWork : public State {
     if (curTime < kRaiseSeconds) {
       role->playerMoveAndAnimatorController->EnterWorkState();
       curTime += deltaTime;
+      role->Object()->SetRotation(engine::Slerp(rotationBefore, kNoRotation, curTime / kTurnSeconds));
       return;
     }
     if (IsSteeredByHand()) ShowControls();
@@ -120,6 +123,7 @@ class CutGrassWallIdleToWork : public State {
     if (isFirstTime) view->ShowGuide3();
   }
 
+  Quat rotationBefore = kNoRotation;
   float curTime = 0;
   bool canEnterWorkState = false;
 };

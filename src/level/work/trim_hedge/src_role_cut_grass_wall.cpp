@@ -99,10 +99,9 @@ std::optional<std::vector<Vec3>> Src_RoleCutGrassWall::GetGrassPosList() {
 
 // Going up
 
-void Src_RoleCutGrassWall::FaceWall() {
+void Src_RoleCutGrassWall::BeginToRaise() {
   SetAbsorb(false);
   role->LoseControll();
-  Object()->SetRotation(kNoRotation);
   role->isCutGrass_Vertical = true;
   if (!role->IsLevelPlayer()) return;
   Cameras().ShowCutGrassVertical(/*needTransition=*/true);

@@ -36,7 +36,7 @@ class Src_RoleCutGrassWall : public GrassTool {
 
   // For the state machine.
 
-  void FaceWall();
+  void BeginToRaise();
   void DupicliteTool();
   void SelfUpdate() override;  // steers and cuts
   void BindArt() override;

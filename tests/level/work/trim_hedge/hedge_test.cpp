@@ -97,6 +97,22 @@ TEST_F(HedgeTest, TheCameraGlidesUpAndDown) {
   EXPECT_FALSE(IsUp());
 }
 
+TEST_F(HedgeTest, APlayerWhoLooksAsideTurnsToTheHedgeSmoothly) {
+  ASSERT_TRUE(Begin(kDay) && WalkToHedge());
+  for (int frame = 0; frame < 6; ++frame) Steer({1, 0});
+  LetGo();
+  const auto aside = [] { return engine::Angle(Player().Object()->Rotation(), kNoRotation); };
+  float before = aside();
+  EXPECT_GT(before, 60);
+  for (int frame = 0; frame < 100 && !IsUp(); ++frame) {
+    Frames();
+    EXPECT_LT(before - aside(), 15);
+    before = aside();
+  }
+  EXPECT_TRUE(IsUp());
+  EXPECT_NEAR(before, 0, 0.1f);
+}
+
 TEST_F(HedgeTest, FourLanesTrimAllOfItAndTheCountMatchesTheView) {
   ASSERT_TRUE(Begin(kDay) && SendUp());
   const float end = Face().max.x - 0.15f;
