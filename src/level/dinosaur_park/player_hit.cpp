@@ -26,6 +26,7 @@ namespace {
 constexpr char kShield[] = "Assets/Arts/Prefabs/Fx/Fx_护盾.prefab";
 constexpr char kTwinkle[] = "Assets/Arts/恐龙园/twinkle.prefab";
 constexpr float kUntilCollectableSeconds = 0.5f;
+constexpr float kGetUpSeconds = 0.2f;  // at the end of the stun
 
 // Marks a dropped stack, because long grass may hide it.
 Routine TwinkleWhileItLies(Ref<SceneObject> stack) {
@@ -94,17 +95,17 @@ Routine FightCom_Stun::LieDown() {
   const Quat gripTurn = mower ? mower->LocalRotation() : kNoRotation;
   if (mower) mower->SetParent(Object());
 
-  co_await Seconds(_stunDuration);
+  co_await Seconds(_stunDuration - kGetUpSeconds);
+  if (GameManager::gameStart()) _role->ani->CrossFade("idle_base", kGetUpSeconds);
+  co_await Seconds(kGetUpSeconds);
   if (mower && mower->Parent() == Object()) {  // unless the finale has put it away
     mower->SetParent(hand);
     mower->SetLocalPlacement(grip, gripTurn, mower->LocalScale());
   }
   GameManager::SetPlayerCanTouch(true);
   _role->playerMoveAndAnimatorController->SetEnabled(true);
-  if (GameManager::gameStart()) {                    // otherwise, the finale animates the player
+  if (GameManager::gameStart())                      // otherwise, the finale animates the player
     _role->playerMoveAndAnimatorController->Rest();  // or the next walk would play no animation
-    _role->ani->Play("idle_base");
-  }
   _role->GetControll();
   Destroy(Get<SpecLevelImpact>());
   Destroy(this);

@@ -163,11 +163,27 @@ TEST_F(Dinosaurs, APlayerKnockedDownWhileRunningGetsUpStandingStill) {
   RunFor(0.5f);
   EXPECT_FALSE(Sounds("割草坪"));
   ReleaseKey("w");
-  ASSERT_TRUE(RunUntil([] { return !IsStunned(); }));
+  const SceneObject* head = Player().ani->Object()->NeedInChildren("head");
+  float height = head->Position().y;
+  ASSERT_TRUE(RunUntil([&] {
+    EXPECT_LT(head->Position().y - height, 0.1f) << "the player sits, and stands in the next frame";
+    height = head->Position().y;
+    return !IsStunned();
+  }));
   for (int frame = 0; frame < 20; ++frame) {
     ASSERT_EQ(Player().ani->StateName(), "idle_base") << frame;
     Frames();
   }
+}
+
+TEST_F(Dinosaurs, APlayerKnockedDownStaysDownWhileTheDayIsBeingFinished) {
+  Begin();
+  KeepOnly("");
+  Player().Add<FightCom_Stun>()->SetRole(&Player())->SetStunDuration(2);
+  RunFor(0.8f);
+  Step().StartRoutine(Step().QuickFinish());
+  Frames(3);
+  EXPECT_EQ(Player().ani->StateName(), "Fall");
 }
 
 TEST_F(Dinosaurs, ADinosaurThatIsPushedAgainAndAgainStillLeaves) {
