@@ -43,11 +43,13 @@ StaffAnimatorController* StaffAnimatorController::Init(ESex sex) {
 StaffAnimatorController* StaffAnimatorController::InitPetAninController() { return Init(ESex::宠物_狗); }
 
 void StaffAnimatorController::InitAnimator() {
-  _ani = GetInChildren<Animator>();
+  const Ref<Animator> before = std::exchange(_ani, GetInChildren<Animator>());
   const std::string_view name = ControllerName(_sex);
   if (!_ani || name.empty()) return;
-  _ani->SetController(
-      Res::getRes<engine::AnimatorController>(Concat("Assets/Arts/Animator/", name, ".controller")));
+  const auto controller =
+      Res::getRes<engine::AnimatorController>(Concat("Assets/Arts/Animator/", name, ".controller"));
+  if (_ani == before && _ani->Controller() == controller) return;  // a restart would break off the pose
+  _ani->SetController(controller);
   lastAniName.clear();  // the animator has started afresh
 }
 

@@ -176,14 +176,21 @@ TEST_F(HousePlayer, AStoryTakesHimOverAndGivesHimBack) {
   Role()->StartStory_Move();
   Walk("d", 0.2f);
   EXPECT_EQ(PlayerAt(), start);
+  Role()->aniCtr()->ChangeState(ERoleAniStatus::Talk, 1);
+  Frames();
   Role()->EndStory_Move();
+  EXPECT_EQ(Playing(), "talk") << "the arms would drop in one frame";
   Role()->RefreshRoleSkin();
   HoldKey("d");
   RunFor(0.2f);
   EXPECT_GT(PlayerAt().x, start.x + 0.4f);
   Role()->RefreshRoleSkin();
   Frames(2);
-  EXPECT_EQ(Playing(), "move") << "new clothes have a new animator, which must be set to walking again";
+  EXPECT_EQ(Playing(), "move");
+  ASSERT_EQ(Role()->DisplaySex(), ESex::男);
+  Role()->aniCtr()->Init(ESex::女);
+  Frames(2);
+  EXPECT_EQ(Playing(), "move") << "a new controller starts afresh and must be set to walking again";
 }
 
 }  // namespace
