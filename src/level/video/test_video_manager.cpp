@@ -71,7 +71,11 @@ void TestVideoManager::OnFrame() {
   if (!player) return;
   player->playerMoveAndAnimatorController->SetMoveSpeedByVideo(playerSpeedList.at(upgradeCount),
                                                                playerWorkSpeedList.at(upgradeCount));
-  player->capacity = playerCapacityList.at(upgradeCount);
+  const float capacity = playerCapacityList.at(upgradeCount);
+  if (player->capacity != capacity) {
+    player->capacity = capacity;
+    if (BaseStepClass* step = PlayManager::instance->currentStepClass) step->UpgradeCapacity();
+  }
   CutGrassData::cutRadius = playerCutGrassRadiusList.at(upgradeCount);
   // Set here, because the step creates the bags only after Init has shown the first upgrade.
   if (GarbageBagManager* bags = BagsOf(player))

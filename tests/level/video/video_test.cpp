@@ -9,7 +9,7 @@ namespace {
 struct Filmed {
   const char* name;
   int day;
-  Ref<SceneObject> RoleHandTools::* tool;
+  Ref<SceneObject> RoleHandTools::* tool;  // null if every stage has the same one
   int stages;
   bool endsOnACart;
 };
@@ -40,7 +40,7 @@ TEST_P(VideoBuild, EachPressInTheAreaBringsTheNextToolAndTheWorkGoesOn) {
   RunFor(1);
   ASSERT_TRUE(video.videoVcamObj->IsActive());
   for (int stage = 1; stage < row.stages; stage++) {
-    const Ref<SceneObject> before = tools.*row.tool;
+    const Ref<SceneObject> before = row.tool ? tools.*row.tool : nullptr;
     EXPECT_FALSE(video.JudgeUpgradeMax());
     ASSERT_TRUE(TapOn("levelUp"));
     RunFor(0.3f);
@@ -68,7 +68,8 @@ INSTANTIATE_TEST_SUITE_P(Kinds, VideoBuild,
                                          Filmed{"hedge", 7, &RoleHandTools::cutGrassWallArtObj, 3, false},
                                          Filmed{"shrubs", 4, &RoleHandTools::cutGrassBushArtObj, 3, false},
                                          Filmed{"polish", 8, &RoleHandTools::scrubberObj, 5, true},
-                                         Filmed{"old_floor", 14, &RoleHandTools::mopObj, 5, true}),
+                                         Filmed{"old_floor", 14, &RoleHandTools::mopObj, 5, true},
+                                         Filmed{"cement", 15, nullptr, 5, false}),
                          [](const auto& info) { return std::string(info.param.name); });
 
 }  // namespace
