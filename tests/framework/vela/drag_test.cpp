@@ -64,6 +64,10 @@ TEST_F(DragTest, TheStripIgnoresATapGlidesOnAndStopsAtItsEnds) {
     EXPECT_TRUE(RunUntil([&] { return !strip->isMoving; }));
     return glided;
   };
+  Swipe({-1, 0, 0.5f}, {-1, 0.3f, -2.5f});
+  DragTo(PixelOf({2, 0.3f, -2.5f}));
+  Release();
+  EXPECT_FALSE(strip->isMoving) << "the first finger went down elsewhere";
   EXPECT_FALSE(swipe(0, 0.09f));
   EXPECT_EQ(strip->Object()->Position().x, 0);
   EXPECT_TRUE(swipe(-2, 2));

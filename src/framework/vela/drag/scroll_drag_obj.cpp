@@ -30,6 +30,7 @@ void Vela_ScrollDragObj::OnStart() {
   const bool isLaidOut = isStart;
   TakeInitialData();
   ResetRecords(moveTrans->LocalPosition());
+  m_curDragStatus = EDragStatus::EndDrag;  // until a finger goes down on the strip
   _canMove = true;
   if (!isLaidOut && autoResetPosition != EAutoResetPositionType::InputWidth) ResetObjList();
 }
