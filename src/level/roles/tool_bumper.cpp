@@ -2,6 +2,7 @@
 
 #include "characters/elbow_room.h"
 #include "characters/staff_move_controller.h"
+#include "characters/staff_touch_joystick.h"
 #include "engine/assets/describe.h"
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/physics.h"
@@ -14,12 +15,18 @@ namespace {
 constexpr int kUsualTouches = 32;
 constexpr float kFeelerRadius = 0.25f;
 constexpr float kLongestMove = 0.12f;  // of a pushed worker in one physics step, including his own step
-constexpr float kDegreesAtOnce = 2.5f;
-constexpr float kLongestJam = 0.2f;   // seconds; then the worker turns even if the tool doesn't fit
-constexpr float kMaxOverlap = 0.05f;  // how far the ball may overlap an obstacle after all pushes
-constexpr float kLongestStep = 0.5f;  // a longer step of the ball means that the worker was placed elsewhere
+constexpr float kLongestJam = 0.2f;    // seconds; then the worker turns even if the tool doesn't fit
+constexpr float kMaxOverlap = 0.05f;   // how far the ball may overlap an obstacle after all pushes
+constexpr float kLongestStep = 0.5f;   // a longer step of the ball means that the worker was placed elsewhere
 // Probes between worker and tool. They are closer together than the thinnest fence is wide.
 constexpr int kFenceFeelers = 10;
+
+// The worker turns the way round that costs less: its degrees, and these for all that hinders the tool there.
+constexpr float kDegreesBetweenProbes = 15;
+constexpr float kCostOfOverlap = 100;  // times the distance by which the ball would be inside an obstacle
+constexpr float kCostBehindFence = 150;
+constexpr float kNearlyThere = 25;    // degrees left to turn; from here on he goes the short way
+constexpr float kSameDirection = 30;  // degrees by which the stick may move before he chooses anew
 }  // namespace
 
 void ToolBumper::Describe(Type<ToolBumper>& type) { type.Fields<&ToolBumper::centre, &ToolBumper::radius>(); }
@@ -27,7 +34,7 @@ DESCRIBED(ToolBumper);
 
 void ToolBumper::OnStart() {
   worker_ = GetInParents<Src_BaseRoleControl>();
-  touched_.reserve(kUsualTouches);
+  found_.reserve(kUsualTouches);
   auto* room = Object()->GetOrAdd<ElbowRoom>();
   room->centre = centre;
   room->width = room->length = 2 * radius;
@@ -39,6 +46,8 @@ void ToolBumper::OnPhysicsStep() {
   if (worker_->isMoving() && !worker_->isOutControll()) {
     worker_->SetAreaUnderTool(AreaBelow());
     if (!worker_->IsPlannerOn()) Turn();
+  } else {
+    turn_ = 0;
   }
   Remember();
 }
@@ -50,47 +59,87 @@ void ToolBumper::Remember() {
 }
 
 Collider* ToolBumper::AreaBelow() {
-  engine::Physics::OverlapSphere(Ball(), kFeelerRadius, touched_);
+  engine::Physics::OverlapSphere(Ball(), kFeelerRadius, found_);
   const auto found = std::ranges::find_if(
-      touched_, [](const Collider* other) { return other->Object()->name == garden::kAreaTrigger; });
-  return found == touched_.end() ? nullptr : *found;
+      found_, [](const Collider* other) { return other->Object()->name == garden::kAreaTrigger; });
+  return found == found_.end() ? nullptr : *found;
 }
 
-// The worker has already turned in this physics step. This repeats his turn little by little, as far as he
-// can make room for the tool. Otherwise the tool could swing over a fence, or he would be thrown back. In a
-// corner without any room, he turns all the same after a moment.
+// In this physics step, the worker has already turned a little towards the stick, the short way round. If the
+// tool has more room on the long way, this turns him that way instead. He keeps to his choice, or he might
+// turn to and fro where neither way has room.
 void ToolBumper::Turn() {
   if (Distance(Ball(), lastBall_) > kLongestStep) Remember();
   SceneObject* worker = worker_->Object();
-  const Quat wanted = worker->Rotation();
-  Quat turned = lastRotation_;
-  worker->SetRotation(turned);
+  const Vec3 before = lastRotation_ * kForward, now = worker->Forward();
+  Quat wanted = worker->Rotation();
+  worker->SetRotation(lastRotation_);
   const engine::InterpolatedMove smoothed(worker);
-  Bump();
-  while (turned != wanted) {
-    lastBall_ = Ball();
-    const Quat next = engine::RotateTowards(turned, wanted, kDegreesAtOnce);
-    worker->SetRotation(next);
-    Bump();
-    if (Overlap() > kMaxOverlap && jammedSeconds_ < kLongestJam) {
-      worker->SetRotation(turned);
-      break;
-    }
-    turned = next;
-  }
-  if (turned != wanted && turned == lastRotation_) jammedSeconds_ += Time::StepSeconds();
-  const float overlap = Overlap();
-  if (overlap > kMaxOverlap) {
-    HoldBack(overlap);
-  } else if (turned == wanted) {
+
+  // Measured in two parts, because half a turn is equally long both ways, and he has already begun one of
+  // them.
+  const Vec3 stick = StaffTouchJoystick::Direction3D();
+  const float shortTurn = engine::SignedAngle(before, now, kUp) + engine::SignedAngle(now, stick, kUp);
+  const float longTurn = shortTurn - std::copysign(360.f, shortTurn);
+  const bool hasChosen =
+      turn_ != 0 && std::abs(shortTurn) > kNearlyThere && engine::Angle(stick, chosenFor_) < kSameDirection;
+  if (!hasChosen) chosenFor_ = stick;
+  const auto isLongTurnBetter = [&] {
+    const float cost = TrySwing(shortTurn).cost;
+    return std::abs(longTurn) < cost && TrySwing(longTurn).cost < cost;
+  };
+  const bool takesLongTurn = hasChosen ? longTurn * turn_ > 0 : isLongTurnBetter();
+  turn_ = takesLongTurn ? longTurn : shortTurn;
+  if (takesLongTurn) wanted = lastRotation_ * glm::inverse(wanted) * lastRotation_;
+
+  if (TrySwing(turn_).isFree) {
+    worker->SetRotation(wanted);
     jammedSeconds_ = 0;
+  } else {
+    TurnWithBumps(wanted);
   }
 }
 
+// Looks where the ball would be while the worker turns on the spot.
+ToolBumper::Swing ToolBumper::TrySwing(float degrees) {
+  const Vec3 worker = worker_->Object()->Position();
+  const Vec3 arm = Ball() - worker;
+  FindObstacles({worker.x, Ball().y, worker.z}, Length(Flat(arm)) + radius);
+  Swing swing{.cost = std::abs(degrees), .isFree = true};
+  const int probes = std::max(1, engine::CeilToInt(std::abs(degrees) / kDegreesBetweenProbes));
+  for (int i = 1; i <= probes; ++i) {
+    const Vec3 ball = worker + engine::AngleAxis(degrees * ShareOf(i, probes), kUp) * arm;
+    const float overlap = OverlapAt(ball);
+    const bool isBehindFence = overlap == 0 && std::ranges::any_of(found_, [&](const Collider* other) {
+                                 return IsBetween(*other, ball);
+                               });
+    swing.cost += isBehindFence ? kCostBehindFence : overlap * kCostOfOverlap;
+    if (isBehindFence || (i == probes && overlap > 0)) swing.isFree = false;
+  }
+  return swing;
+}
+
+// Makes room for the tool, and undoes the turn if there is none. Otherwise the tool could swing over a fence.
+// In a corner without any room, the worker turns all the same after a moment.
+void ToolBumper::TurnWithBumps(Quat wanted) {
+  Bump();
+  lastBall_ = Ball();
+  worker_->Object()->SetRotation(wanted);
+  Bump();
+  if (Overlap() <= kMaxOverlap) {
+    jammedSeconds_ = 0;
+    return;
+  }
+  if (wanted != lastRotation_ && jammedSeconds_ < kLongestJam) {
+    worker_->Object()->SetRotation(lastRotation_);
+    jammedSeconds_ += Time::StepSeconds();
+  }
+  HoldBack(Overlap());
+}
+
 void ToolBumper::Bump() {
-  engine::Physics::OverlapSphere(Ball(), radius, touched_);
-  for (const Collider* other : touched_) {
-    if (!Stops(*other)) continue;
+  FindObstacles(Ball(), radius);
+  for (const Collider* other : found_) {
     const Vec3 gap = Ball() - other->ClosestPoint(Ball());
     if (Length(gap) >= radius) continue;
     const Vec3 away = PushOut(*other);
@@ -110,11 +159,20 @@ void ToolBumper::Push(Vec3 offset) {
   worker_->MoveCtr()->Controller()->Move(Flat(goal - place));
 }
 
+void ToolBumper::FindObstacles(Vec3 place, float reach) {
+  engine::Physics::OverlapSphere(place, reach, found_);
+  std::erase_if(found_, [this](const Collider* other) { return !Stops(*other); });
+}
+
 float ToolBumper::Overlap() {
-  engine::Physics::OverlapSphere(Ball(), radius, touched_);
+  FindObstacles(Ball(), radius);
+  return OverlapAt(Ball());
+}
+
+float ToolBumper::OverlapAt(Vec3 ball) const {
   float overlap = 0;
-  for (const Collider* other : touched_) {
-    if (Stops(*other)) overlap = std::max(overlap, radius - Distance(Ball(), other->ClosestPoint(Ball())));
+  for (const Collider* other : found_) {
+    overlap = std::max(overlap, radius - Distance(ball, other->ClosestPoint(ball)));
   }
   return overlap;
 }
@@ -122,16 +180,20 @@ float ToolBumper::Overlap() {
 // Pushes to the side of the obstacle on which the ball was last. Otherwise, turning the worker could push the
 // tool through a fence.
 Vec3 ToolBumper::PushOut(const Collider& other) const {
-  const auto awayFrom = [&](Vec3 point) { return Flat(point - other.ClosestPoint(point)); };
-  const Vec3 worker = worker_->Object()->Position();
+  const auto awayFrom = [&](Vec3 point) { return Normalise(Flat(point - other.ClosestPoint(point))); };
   const Vec3 side = awayFrom(lastBall_);
-  if (side == kZero) return Normalise(awayFrom(worker));
+  if (side == kZero) return awayFrom(worker_->Object()->Position());
+  // The tool got behind a fence and must not pull the worker along.
+  return IsBetween(other, lastBall_) ? kZero : side;
+}
+
+bool ToolBumper::IsBetween(const Collider& other, Vec3 ball) const {
+  const Vec3 worker = worker_->Object()->Position();
   for (int i = 1; i < kFenceFeelers; ++i) {
-    const Vec3 feeler = Lerp(worker, lastBall_, static_cast<float>(i) / kFenceFeelers);
-    // The tool got behind a fence and must not pull the worker along.
-    if (awayFrom(feeler) == kZero) return kZero;
+    const Vec3 feeler = Lerp(worker, ball, static_cast<float>(i) / kFenceFeelers);
+    if (Flat(feeler) == Flat(other.ClosestPoint(feeler))) return true;
   }
-  return Normalise(side);
+  return false;
 }
 
 // Only permanent obstacles: no people, nothing that can be picked up, and nothing that the worker steps over.

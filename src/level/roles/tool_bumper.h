@@ -6,10 +6,10 @@
 
 class Src_BaseRoleControl;
 
-// A ball around a tool that is pushed ahead. If the ball hits something solid, it pushes the worker back and
-// slows his turn, so that the tool slides along a fence instead of going through it. This only applies to a
-// worker steered by hand, because planned paths leave no room for the tool. For all workers, the component
-// also reports the areas that the tool enters.
+// A ball around a tool that is pushed ahead. If the ball hits something solid, it pushes the worker back, so
+// that the tool slides along a fence instead of going through it. If the tool has no room on one way round,
+// he turns the other way. This only applies to a worker steered by hand, because planned paths leave no room
+// for the tool. For all workers, the component also reports the areas that the tool enters.
 class ToolBumper : public Component {
  public:
   Vec3 centre{};
@@ -20,21 +20,34 @@ class ToolBumper : public Component {
   void OnPhysicsStep() override;
 
  private:
+  // What the tool would meet on one of the two ways round to where the stick points.
+  struct Swing {
+    float cost;   // the degrees to turn, and more for everything in the tool's way
+    bool isFree;  // the tool has room at the end and crosses no fence, though it may brush something
+  };
+
   Vec3 Ball() const { return Object()->ToWorld(centre); }
   Collider* AreaBelow();  // the trigger of the area below the tool; may be null
   void Remember();
   void Turn();
+  Swing TrySwing(float degrees);
+  void TurnWithBumps(Quat wanted);
   void Bump();
   void HoldBack(float overlap);
   void Push(Vec3 offset);  // moves the worker, by kLongestMove at most
-  float Overlap();         // how far the ball is inside an obstacle
+  void FindObstacles(Vec3 place, float reach);
+  float Overlap();                   // how far the ball is inside an obstacle
+  float OverlapAt(Vec3 ball) const;  // the same if the ball were there; needs FindObstacles
   bool Stops(const Collider& other) const;
+  bool IsBetween(const Collider& other, Vec3 ball) const;  // separates the worker from the ball
   Vec3 PushOut(const Collider& other) const;  // the direction in which to push the worker; zero for none
 
   Ref<Src_BaseRoleControl> worker_;
-  std::vector<Collider*> touched_;
-  // From the end of the last physics step. While the worker turns, lastBall_ follows the ball.
+  std::vector<Collider*> found_;  // by the last query
+  // From the end of the last physics step. In a turn with bumps, lastBall_ follows the ball.
   Vec3 lastBall_{}, lastPlace_{};
   Quat lastRotation_ = kNoRotation;
+  float turn_ = 0;           // the degrees left to turn, positive to the right; 0 if he isn't steered
+  Vec3 chosenFor_{};         // the stick's direction when he chose this turn
   float jammedSeconds_ = 0;  // for how long the tool has kept the worker from turning
 };

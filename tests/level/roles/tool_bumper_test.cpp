@@ -1,3 +1,4 @@
+#include "app/finger.h"
 #include "engine/scene/drawn_place.h"
 #include "level/main_game_scene.h"
 #include "level/plot/house_generactor.h"
@@ -69,6 +70,44 @@ TEST_F(ToolBumperTest, TheFirstStepGoesWhereTheStickPoints) {
     EXPECT_GT(path.z, 1);
     EXPECT_LT(std::abs(path.x), 0.02f);
   }
+}
+
+// Shrubs, benches and fences stand along both edges of the lawn.
+TEST_F(ToolBumperTest, APlayerWhoTurnsBackIsNotCarriedOnByHisTool) {
+  ASSERT_TRUE(BeginWork(1));
+  const Bounds lawn = Lawn();
+  for (const auto& [side, edge] : {std::pair("a", lawn.min.x), {"d", lawn.max.x}}) {
+    for (float z = lawn.min.z; z < lawn.max.z - 1; z += 0.5f) {
+      SCOPED_TRACE(Concat(side, " from ", z));
+      Put({edge, 0, z}, 0);
+      HoldKey(side);
+      Walk("w", 0.5f);
+      ReleaseKey(side);
+      const float start = Player().Object()->Position().z;
+      Walk("s", 0.2f);
+      EXPECT_LT(Player().Object()->Position().z, start);
+    }
+  }
+}
+
+// Neither way round has room there.
+TEST_F(ToolBumperTest, APlayerWhoPressesAgainstAFenceFacesIt) {
+  ASSERT_TRUE(BeginWork(17));
+  const auto push = [this](float yaw, float share, int frames) {
+    const Vec3 direction = Euler(0, yaw, 0) * kForward;
+    for (; frames > 0; --frames) {
+      Finger::Push({direction.x, direction.z}, share);
+      Frames();
+    }
+  };
+  Put({-4.2f, 0, -19}, 45);
+  push(135, 0.5f, 100);
+  push(-150, 1, 100);
+  push(-105, 0.5f, 100);
+  push(-75, 1, 20);
+  push(135, 1, 60);
+  EXPECT_NEAR(Player().Object()->EulerAngles().y, 135, 1);
+  Finger::LetGo();
 }
 
 TEST_F(ToolBumperTest, NobodyIsStuckInACornerWhereTheToolHasNoRoomToTurn) {
