@@ -1,6 +1,5 @@
 #pragma once
 
-#include <sstream>
 #include <string>
 #include <string_view>
 
@@ -11,17 +10,29 @@ inline std::string TableAddress(std::string_view table) {
   return engine::Concat("Assets/Greenhold/tables/", table, ".csv");
 }
 
-// The number in this column of the row with this id.
-float TableNumber(std::string_view table, const auto& id, std::string_view column) {
-  std::istringstream lines(engine::ReadContent(TableAddress(table)).value());
-  std::string names, row;
-  std::getline(lines, names);
-  while (std::getline(lines, row) && !row.starts_with(engine::Concat(id, ","))) {
+// The cell in this column of the row with this id, as a part of the table's text. Throws if there is none.
+std::string_view FindCell(std::string_view text, const auto& id, std::string_view column) {
+  const auto firstOf = [](std::string_view cells) { return cells.substr(0, cells.find_first_of(",\n")); };
+  const auto afterComma = [](std::string_view cells) { return cells.substr(cells.find(',')).substr(1); };
+  std::string_view names = text, row = text.substr(text.find(engine::Concat("\n", id, ","))).substr(1);
+  while (firstOf(names) != column) {
+    names = afterComma(names);
+    row = afterComma(row);
   }
-  std::istringstream name(names), cell(row);
-  std::string word, number;
-  while (word != column && std::getline(name, word, ',')) std::getline(cell, number, ',');
-  return std::stof(number);
+  return firstOf(row);
+}
+
+float TableNumber(std::string_view table, const auto& id, std::string_view column) {
+  const std::string text = engine::ReadContent(TableAddress(table)).value();
+  return std::stof(std::string(FindCell(text, id, column)));
+}
+
+// Changes one cell for this run.
+void SetTableCell(std::string_view table, const auto& id, std::string_view column, const auto& value) {
+  std::string text = engine::ReadContent(TableAddress(table)).value();
+  const std::string_view cell = FindCell(text, id, column);
+  engine::SetContent(TableAddress(table),
+                     text.replace(cell.data() - text.data(), cell.size(), engine::Concat(value)));
 }
 
 inline int LastId(std::string_view table) {
@@ -46,6 +57,14 @@ inline void RepeatDaysFrom(int day) {
   const size_t at = common.find("circulate_level");
   common.replace(at, common.find('\n', at) - at, engine::Concat("circulate_level,", day));
   engine::SetContent(TableAddress("通用表"), common);
+}
+
+// Replaces a day's challenge for this run. `minutes` is for the kind 限时 only.
+inline void SetChallenge(int day, std::string_view kind, int gift = 0, int giftCount = 0, int minutes = 0) {
+  SetTableCell("新关卡表", day, "task_type", kind);
+  SetTableCell("新关卡表", day, "task_gift_id", gift);
+  SetTableCell("新关卡表", day, "task_gift_count", giftCount);
+  SetTableCell("新关卡表", day, "task_time", minutes);
 }
 
 // A row of the level table, for SetDays.

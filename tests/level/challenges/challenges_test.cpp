@@ -19,6 +19,7 @@
 #include "level/skills/skill_buff_manager.h"
 #include "state/save/item_data_system.h"
 #include "state/save/staff_save_data.h"
+#include "state/tables/new_config.h"
 #include "support/day_test.h"
 #include "support/tables.h"
 #include "views/view_gold_and_diamond_ui.h"
@@ -27,7 +28,7 @@ namespace {
 
 using Face = View_GameTaskPopup::Face;
 
-constexpr int kFlowerRow = 11, kDogDay = 18;
+constexpr int kFlowerDay = 11, kDogDay = 18;  // lawns with places for flowers and for a dog
 constexpr int kWhiteGift = 2001, kGreenGift = 2002;
 
 class Challenges : public DayTest {
@@ -44,8 +45,16 @@ class Challenges : public DayTest {
     return Player().beginWork;
   }
   [[nodiscard]] bool OpenDayAgainstTheClock() {
-    EditTable("新关卡表", ",无,0,0,0,", ",限时,1,2001,2,");
+    SetChallenge(1, Constants_GameTaskType::限时, kWhiteGift, /*giftCount=*/2, /*minutes=*/1);
     return OpenDay(1);
+  }
+  [[nodiscard]] bool OpenDayWithFlowers() {
+    SetChallenge(kFlowerDay, Constants_GameTaskType::花花点位, kWhiteGift, /*giftCount=*/1);
+    return OpenDay(kFlowerDay);
+  }
+  [[nodiscard]] bool OpenDayWithDog(Party party = Party::Alone) {
+    SetChallenge(kDogDay, Constants_GameTaskType::瞌睡点位, kGreenGift, /*giftCount=*/1);
+    return OpenDay(kDogDay, party);
   }
 
   void StandAt(Vec3 place, float seconds) {
@@ -106,7 +115,7 @@ class Challenges : public DayTest {
 };
 
 TEST_F(Challenges, AFewTrampledFlowersAreForgiven) {
-  ASSERT_TRUE(OpenDay(kFlowerRow));
+  ASSERT_TRUE(OpenDayWithFlowers());
   ASSERT_TRUE(RunUntil([] { return Level().cameraNode->Vcam_GameTask_Flower->IsActive(); }));
   RunFor(1.2f);
   KeepPicture("flowers_1_shown");
@@ -127,17 +136,23 @@ TEST_F(Challenges, AFewTrampledFlowersAreForgiven) {
   ExpectGiftAtHome(kWhiteGift, 1);
 }
 
-class FlowerRow : public Challenges, public testing::WithParamInterface<int> {};
-
-TEST_P(FlowerRow, LeavesTheWayStraightAheadFree) {
-  ASSERT_TRUE(OpenDay(GetParam()) && GetControl());
-  Walk("w", 4);
-  EXPECT_EQ(Task<GameTaskCom_Flower>()->existFlowerPercent(), 1) << Where();
+TEST_F(Challenges, FlowersLeaveTheWayStraightAheadFree) {
+  std::vector<int> days;
+  SceneCommon::Init();
+  for (const 新关卡表_Entity& day : NewConfig::data_Level().Level) {
+    if (day.task_type == Constants_GameTaskType::花花点位) days.push_back(day.id);
+  }
+  for (const int day : days) {
+    SCOPED_TRACE(day);
+    Relaunch();
+    ASSERT_TRUE(OpenDay(day) && GetControl());
+    Walk("w", 4);
+    EXPECT_EQ(Task<GameTaskCom_Flower>()->existFlowerPercent(), 1) << Where();
+  }
 }
-INSTANTIATE_TEST_SUITE_P(Days, FlowerRow, testing::Values(7, 11, 17, 20, 23, 27));
 
 TEST_F(Challenges, TheCardIsLargeUntilASecondAfterHisFirstStep) {
-  ASSERT_TRUE(OpenDay(kFlowerRow) && GetControl());
+  ASSERT_TRUE(OpenDayWithFlowers() && GetControl());
   const engine::Animator& window = *Popup()->animator_PopWindow;
   RunFor(10);
   EXPECT_TRUE(window.IsInState("taskpopupShow"));
@@ -149,7 +164,7 @@ TEST_F(Challenges, TheCardIsLargeUntilASecondAfterHisFirstStep) {
 }
 
 TEST_F(Challenges, OneFlowerTooManyLosesTheGiftAndTheWorkGoesOn) {
-  ASSERT_TRUE(OpenDay(kFlowerRow) && BeginWork());
+  ASSERT_TRUE(OpenDayWithFlowers() && BeginWork());
   TrampleOneTooMany();
   ASSERT_TRUE(IsLost());
   EXPECT_TRUE(Player().IsFrozen());
@@ -179,20 +194,20 @@ TEST_F(Challenges, OneFlowerTooManyLosesTheGiftAndTheWorkGoesOn) {
 }
 
 TEST_F(Challenges, ARetryBeginsTheDayAnewAndItsGiftCanStillBeWon) {
-  ASSERT_TRUE(OpenDay(kFlowerRow) && BeginWork());
+  ASSERT_TRUE(OpenDayWithFlowers() && BeginWork());
   TrampleOneTooMany();
   const Ref<Src_PlayerControl> first = &Player();
   ASSERT_TRUE(TapTwice("retry"));
   ASSERT_TRUE(RunUntil([&] { return !first && GameManager::gameStart(); }));
   ASSERT_TRUE(BeginWork());
   EXPECT_EQ(TimesLogged("PlayManager Awake"), 2);
-  EXPECT_EQ(GameData::CurrLevel(), kFlowerRow);
+  EXPECT_EQ(GameData::CurrLevel(), kFlowerDay);
   EXPECT_EQ(Task<GameTaskCom_Flower>()->existFlowerPercent(), 1);
   ExpectGiftAtHome(kWhiteGift, 1);
 }
 
 TEST_F(Challenges, NoFlowerIsTrampledOnceTheWorkIsDone) {
-  ASSERT_TRUE(OpenDay(kFlowerRow) && BeginWork());
+  ASSERT_TRUE(OpenDayWithFlowers() && BeginWork());
   TrampleAllThatAreForgiven();
   Step().Success();
   RunFor(1);
@@ -203,14 +218,14 @@ TEST_F(Challenges, NoFlowerIsTrampledOnceTheWorkIsDone) {
 }
 
 TEST_F(Challenges, ADayWithoutFlowerSpotsHasNoChallenge) {
-  EditTable("新关卡表", ",无,0,0,0,", ",花花点位,0,2001,1,");
+  SetChallenge(1, Constants_GameTaskType::花花点位, kWhiteGift, /*giftCount=*/1);
   ASSERT_TRUE(OpenDay(1) && BeginWork());
   EXPECT_FALSE(Popup());
   ExpectGiftAtHome(kWhiteGift, 0);
 }
 
 TEST_F(Challenges, TheDogStirsAtStepsAndSleepsOnWhenItIsQuiet) {
-  ASSERT_TRUE(OpenDay(kDogDay));
+  ASSERT_TRUE(OpenDayWithDog());
   ASSERT_TRUE(RunUntil([] { return Level().cameraNode->Vcam_GameTask_SleepMan->IsActive(); }));
   RunFor(1.2f);
   KeepPicture("dog_1_shown");
@@ -247,7 +262,7 @@ TEST_F(Challenges, TheDogStirsAtStepsAndSleepsOnWhenItIsQuiet) {
 }
 
 TEST_F(Challenges, TheWokenDogChasesThePlayerAndTheGiftIsLost) {
-  ASSERT_TRUE(OpenDay(kDogDay) && BeginWork());
+  ASSERT_TRUE(OpenDayWithDog() && BeginWork());
   PaceBesideTheDog(10);
   ASSERT_TRUE(RunUntil(IsLost, 2));
   ASSERT_TRUE(TapOn("continue"));
@@ -263,7 +278,7 @@ TEST_F(Challenges, TheWokenDogChasesThePlayerAndTheGiftIsLost) {
 }
 
 TEST_F(Challenges, ThePartyHoldsStillBeforeTheDogWakes) {
-  ASSERT_TRUE(OpenDay(kDogDay, Party::Everybody));
+  ASSERT_TRUE(OpenDayWithDog(Party::Everybody));
   LetHimWork();
   ASSERT_TRUE(WorkUntil([] { return Step().progress > 0.05f; }));
   const Ref<Src_PlayerControl> companion = Player().listEmployee.front();
@@ -349,7 +364,7 @@ TEST_F(Challenges, TheCardClosesWheneverItWasOpened) {
 }
 
 TEST_F(Challenges, TheBoostForTheDayStaysAndTheCardOnlyCoversIt) {
-  ASSERT_TRUE(OpenDay(kFlowerRow) && BeginWork());
+  ASSERT_TRUE(OpenDayWithFlowers() && BeginWork());
   const auto isOffered = [] { return Hud().SkillBuffPopup->IsActive(); };
   ASSERT_TRUE(RunUntil(isOffered, 5));
   RunFor(15);

@@ -53,7 +53,7 @@ class HouseMasterTest : public LevelTest {
   }
   template <class Kind>
   void EnterWithChallenge() {
-    EditTable("新关卡表", ",无,0,0,0,", ",限时,60,7,2,");
+    SetChallenge(1, Constants_GameTaskType::限时, /*gift=*/7, /*giftCount=*/2, /*minutes=*/60);
     GameTaskHandler::kinds = std::vector{GameTaskLaunchComAttribute::Of<Kind>(Constants_GameTaskType::限时)};
     ASSERT_TRUE(EnterLevel());
   }
@@ -83,6 +83,7 @@ TEST_F(HouseMasterTest, GoesHomeLookingAheadWheneverThePlayerSetsOut) {
 }
 
 TEST_F(HouseMasterTest, WalksThePlayerUpGreetsHimAndHandsOver) {
+  SetChallenge(1, "无");
   ASSERT_TRUE(EnterLevel());
   Frames(2);
   EXPECT_EQ(Says(), "");
@@ -135,8 +136,10 @@ TEST_F(HouseMasterTest, AChallengeIsShownFirstAndBeginsWithTheFirstStep) {
 }
 
 TEST_F(HouseMasterTest, TheOwnersWordsCanBeReadBeforeTheCardCoversThem) {
+  constexpr int kDay = 7;
+  SetChallenge(kDay, Constants_GameTaskType::花花点位, /*gift=*/2001, /*giftCount=*/1);
   SceneCommon::Init();
-  GameData::SetCurrLevel(7);
+  GameData::SetCurrLevel(kDay);
   ASSERT_TRUE(EnterLevel());
   ASSERT_TRUE(MeetOwner());
   const auto isSeen = [] { return Owner().NeedInChildren<StaffView_TaskText>()->root->IsActive(); };

@@ -7,10 +7,20 @@
 #include "level/layer_manager.h"
 #include "level/pause_game.h"
 #include "support/day_test.h"
+#include "support/tables.h"
 
 namespace {
 
-class SleepingDog : public DayTest, public testing::WithParamInterface<int> {
+class DogDay : public DayTest {
+ protected:
+  [[nodiscard]] bool OpenDayWithDog(Party party) {
+    constexpr int kDay = 12;
+    SetChallenge(kDay, Constants_GameTaskType::瞌睡点位, /*gift=*/2001, /*giftCount=*/1);
+    return OpenDay(kDay, party);
+  }
+};
+
+class SleepingDog : public DogDay, public testing::WithParamInterface<int> {
  protected:
   // Whether somebody in the party makes a noise while everybody should stand still.
   static bool IsDisturbed(const GameTaskObjCom_SleepMan& dog) {
@@ -26,7 +36,7 @@ class SleepingDog : public DayTest, public testing::WithParamInterface<int> {
 };
 
 TEST_P(SleepingDog, IsNotWokenByThoseWhoHelp) {
-  ASSERT_TRUE(OpenDay(12, Party::Everybody));
+  ASSERT_TRUE(OpenDayWithDog(Party::Everybody));
   Random::Seed(GetParam());
   TakeTheStick()->person = kClumsyPlayer;
   Ref<GameTaskObjCom_SleepMan> dog;
@@ -43,10 +53,10 @@ TEST_P(SleepingDog, IsNotWokenByThoseWhoHelp) {
   EXPECT_LE(maxFrames, 5) << "somebody walked on";
 }
 
-class WokenDog : public DayTest {};
+using WokenDog = DogDay;
 
 TEST_F(WokenDog, RestsBehindAWindowAndStaysOutOfThePhoto) {
-  ASSERT_TRUE(OpenDay(12));
+  ASSERT_TRUE(OpenDayWithDog(Party::Alone));
   ASSERT_TRUE(MeetOwner());
   const Ref<GameTaskObjCom_SleepMan> dog =
       LayerManager::Instance()->SceneLayer->NeedInChildren<GameTaskObjCom_SleepMan>();

@@ -159,7 +159,7 @@ TEST_F(LevelViewsTest, ACouponStandsInForTheAdvert) {
 }
 
 TEST_F(LevelViewsTest, AChallengeThatIsMetPaysItsGiftOnce) {
-  EditTable("新关卡表", ",无,0,0,0,", ",无,0,101,2,");
+  SetChallenge(kFreeDay, "无", /*gift=*/101, /*giftCount=*/2);
   Begin(kFreeDay);
   LaunchComs::GetCom<GameTaskHandler>()->SetGameTaskComplete();
   Finish(0);
