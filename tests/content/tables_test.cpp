@@ -50,19 +50,27 @@ TEST_F(DesignerTables, WithAMistakeAreRefusedWithFileRowAndColumn) {
        "row 6, column task_type: expected one of 无 花花点位 瞌睡点位 限时, found 限时间"},
       {"新关卡表", "\n2,", "\n200,", "row 3, column id: expected 2"},
       {"工具表", "\"5,15\"", "5", "row 2, column rankup_up"},
-      {"Meta房间经验表_1", "厨房,40", "厨房,4000", "row 3, column lvExp"},
       {"meta家具表_2", "玄关_鞋柜", "门厅_鞋柜", "row 4, column item_name"},
-      {"meta家具表_1", "墙壁,1,10,0,", "墙壁,1,10,9,", "row 3, column cost1: one variant must be free"},
-      {"meta家具表_1", "0,0,0,5,", "0,0,0,5,-", "row 3, column unlockAll_cost: \"-"},
   };
-  for (const auto& mistake : mistakes) {
+  const struct {
+    const char *table, *column, *value, *complaint;
+  } wrongCells[] = {
+      {"Meta房间经验表_1", "lvExp", "4000", "row 3, column lvExp"},
+      {"meta家具表_1", "cost1", "9", "row 3, column cost1: one variant must be free"},
+      {"meta家具表_1", "unlockAll_cost", "-160", "row 3, column unlockAll_cost: \"-"},
+  };
+  const auto expectComplaint = [&](const auto& mistake, const std::function<void()>& make) {
     const std::string address = TableAddress(mistake.table);
     const std::string shipped = engine::ReadContent(address).value();
-    EditTable(mistake.table, mistake.from, mistake.to);
+    make();
     CheckTables();
     EXPECT_THAT(TakeErrors(), Contains(HasSubstr(Concat(address, ", ", mistake.complaint))));
     engine::SetContent(address, shipped);
-  }
+  };
+  for (const auto& mistake : mistakes)
+    expectComplaint(mistake, [&] { EditTable(mistake.table, mistake.from, mistake.to); });
+  for (const auto& wrong : wrongCells)
+    expectComplaint(wrong, [&] { SetTableCell(wrong.table, 2, wrong.column, wrong.value); });
 }
 
 // Checks the last row of each kind: its number would change if somebody inserted a row above it and

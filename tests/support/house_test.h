@@ -29,6 +29,20 @@ class HouseTestBase : public GameTestBase {
     return ToInt(TableNumber("meta家具表_1", group + 1, "cost2"));
   }
 
+  // Coins for choosing the group's third variant.
+  static int CoinsOf(LivingGroup group) {
+    return ToInt(TableNumber("meta家具表_1", group + 1, "get_skillCoin3"));
+  }
+  // Stars for buying the group, and the stars that open a room of the cottage.
+  static int StarsOf(LivingGroup group) { return ToInt(TableNumber("meta家具表_1", group + 1, "exp")); }
+  static int StarsToOpen(int room) { return ToInt(TableNumber("Meta房间经验表_1", room, "lvExp")); }
+  // Makes the living room's first four groups open the kitchen, whatever stars designers give them. Call it
+  // before Enter, after each launch.
+  static void LetFourGroupsOpenTheKitchen() {
+    SetTableCell("Meta房间经验表_1", static_cast<int>(kKitchen), "lvExp",
+                 StarsOf(kFloor) + StarsOf(kWalls) + StarsOf(kSofa) + StarsOf(kTable));
+  }
+
   // Call it before Enter.
   static void GiveGold(int gold) { engine::Saves::Player().Set("gold", std::to_string(gold)); }
 

@@ -307,7 +307,8 @@ TEST_F(HouseSelect, GoingBackAndForthInTheMiddleOfPaymentsLosesAndDoublesNothing
   for (const int next : {2, kFarm, 1}) {
     TravelTo(next);
     EXPECT_EQ(floor()->usingIndex(), 1);
-    EXPECT_EQ(StaffSaveData::GetExp(), 10) << "each house must have its own experience";
+    EXPECT_EQ(StaffSaveData::GetExp(), TableNumber(Concat("meta家具表_", next), 1, "exp"))
+        << "each house must have its own experience";
     StepTo(floor());
     EXPECT_TRUE(Bubble(floor()));
   }

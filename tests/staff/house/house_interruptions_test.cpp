@@ -102,14 +102,13 @@ TEST_F(HouseInterruptions, ClosingAllWindowsOverAChoiceTakesItsPreviewBack) {
 
 TEST_F(HouseInterruptions, ARoomOpensEvenIfAStoryTakesTheCamera) {
   const struct {
-    int exp;
     float after;  // seconds until the story takes the camera
     bool dialog;
-  } cases[] = {{40, 0.2f, false}, {30, 0.2f, true}, {40, 3.5f, true}};
+  } cases[] = {{0.2f, false}, {0.2f, true}, {3.5f, true}};
   for (const auto& one : cases) {
     SCOPED_TRACE(House()->curLockRoomId);
     const int room = House()->curLockRoomId;
-    StaffSaveData::AddExp(one.exp);
+    StaffSaveData::AddExp(StarsToOpen(room));
     ASSERT_TRUE(House()->RefreshExp(kZero, /*isInit=*/false));
     ASSERT_TRUE(RunUntil([] { return !StaffTouchJoystick::CanTouch(); }));
     RunFor(one.after);

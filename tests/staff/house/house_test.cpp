@@ -73,8 +73,8 @@ TEST_F(HouseTest, AFirstPurchasePaysOnceAndItsStarsFlyToTheBar) {
   RunFor(0.5f);
   EXPECT_EQ(Room(kLiving)->Buy(kWalls, 3), StaffRoom::kBoughtFirst);
   EXPECT_EQ(GameData::CurrGold(), 5000u - PriceOf(kWalls));
-  EXPECT_EQ(StaffSaveData::GetExp(), 10);
-  EXPECT_EQ(StaffSaveData::CurrCoins(), 5u);
+  EXPECT_EQ(StaffSaveData::GetExp(), StarsOf(kWalls));
+  EXPECT_EQ(StaffSaveData::CurrCoins(), CoinsOf(kWalls));
   EXPECT_FALSE(HudShows());
 
   ASSERT_GE(FlyingStars(), 8);
@@ -88,12 +88,13 @@ TEST_F(HouseTest, AFirstPurchasePaysOnceAndItsStarsFlyToTheBar) {
 
   for (const int variant : {3, 1}) EXPECT_EQ(Buy(kLiving, kWalls, variant), StaffRoom::kBoughtAgain);
   EXPECT_EQ(GameData::CurrGold(), 5000u - PriceOf(kWalls));
-  EXPECT_EQ(StaffSaveData::GetExp(), 10);
-  EXPECT_EQ(StaffSaveData::CurrCoins(), 5u);
+  EXPECT_EQ(StaffSaveData::GetExp(), StarsOf(kWalls));
+  EXPECT_EQ(StaffSaveData::CurrCoins(), CoinsOf(kWalls));
 }
 
 TEST_F(HouseTest, GroupsComeOnOfferInTurnAndTheFourthOpensTheKitchen) {
   GiveGold(5000);
+  LetFourGroupsOpenTheKitchen();
   EnterAndSettle();
   const Vec3 inKitchen{-0.6f, 0, 6.5f}, resting = CameraAt();
   std::vector<int> offers;
@@ -121,6 +122,7 @@ TEST_F(HouseTest, GroupsComeOnOfferInTurnAndTheFourthOpensTheKitchen) {
 
 TEST_F(HouseTest, QuittingWhileTheStarsFlyLosesAndDoublesNothing) {
   GiveGold(5000);
+  LetFourGroupsOpenTheKitchen();
   Enter();
   for (const int group : {kFloor, kWalls, kSofa}) Buy(kLiving, group, 2);
   Room(kLiving)->Preview(kSofa, 3);
@@ -128,6 +130,7 @@ TEST_F(HouseTest, QuittingWhileTheStarsFlyLosesAndDoublesNothing) {
   Frames(5);
 
   Relaunch();
+  LetFourGroupsOpenTheKitchen();
   Enter("LoadingScene");
   std::vector<int> shown;
   for (const StaffFurnitureNode* group : Room(kLiving)->StaffFurnitureNodes()) {
@@ -139,8 +142,8 @@ TEST_F(HouseTest, QuittingWhileTheStarsFlyLosesAndDoublesNothing) {
   EXPECT_THAT(shown, ElementsAre(2, 2, 2, 3, 0));
   EXPECT_EQ(GameData::CurrGold(),
             5000u - PriceOf(kFloor) - PriceOf(kWalls) - PriceOf(kSofa) - PriceOf(kTable));
-  EXPECT_EQ(StaffSaveData::GetExp(), 40);
-  EXPECT_EQ(StaffSaveData::CurrCoins(), 5u);
+  EXPECT_EQ(StaffSaveData::GetExp(), StarsToOpen(kKitchen));
+  EXPECT_EQ(StaffSaveData::CurrCoins(), CoinsOf(kTable));
   EXPECT_EQ(House()->curLockRoomId, kBedroom);
   EXPECT_FALSE(Badge(kKitchen));
   Frames(3);
@@ -149,8 +152,11 @@ TEST_F(HouseTest, QuittingWhileTheStarsFlyLosesAndDoublesNothing) {
 
 TEST_F(HouseTest, ExperiencePaysForOneRoomAfterAnother) {
   Enter();
+  const int two = StarsToOpen(kKitchen), three = two + StarsToOpen(kBedroom),
+            all = three + StarsToOpen(kBath);
   int saved = 0;
-  for (const auto [exp, firstLocked] : {std::pair{39, 2}, {40, 3}, {69, 3}, {70, 4}, {100, 5}, {999, 5}}) {
+  for (const auto [exp, firstLocked] :
+       {std::pair{two - 1, 2}, {two, 3}, {three - 1, 3}, {three, 4}, {all, 5}, {all + 900, 5}}) {
     StaffSaveData::AddExp(exp - saved);
     saved = exp;
     EXPECT_FALSE(House()->RefreshExp(kZero, /*isInit=*/true));
@@ -160,6 +166,8 @@ TEST_F(HouseTest, ExperiencePaysForOneRoomAfterAnother) {
 
 TEST_F(HouseTest, PricesFollowTheModeAndWhatIsOwned) {
   GiveGold(5000);
+  // Of two equal prices, the first counts as the cheapest.
+  SetTableCell("meta家具表_1", kSofa + 1, "cost2", SecondPriceOf(kTable));
   Enter();
   StaffFurnitureNode* sofa = Group(kLiving, kSofa);
   StaffSaveData::AddCostForFurniture(sofa->GroupId(), 24);
@@ -205,7 +213,7 @@ TEST_F(HouseTest, PartsMissingInTheTablesAreReportedAndLeftOut) {
               ElementsAre(HasSubstr("家具 house1_客厅_茶几 不存在"), HasSubstr("房间 house1_厨房 不存在")));
   EXPECT_EQ(Room(kLiving)->StaffFurnitureNodes().size(), 4u);
 
-  StaffSaveData::AddExp(40);  // enough to open the missing room
+  StaffSaveData::AddExp(StarsToOpen(kKitchen));  // the missing room
   EXPECT_FALSE(House()->RefreshExp(kZero, /*isInit=*/false))
       << "the camera would wait for a room that doesn't exist";
   EXPECT_TRUE(RunUntil(HudShows));
@@ -264,7 +272,7 @@ TEST_F(HouseTest, NoSwitchLeavesTheInterfaceHidden) {
   EXPECT_TRUE(House()->Object()->IsActive());
   EXPECT_TRUE(HudShows());
 
-  StaffSaveData::AddExp(40);
+  StaffSaveData::AddExp(StarsToOpen(kKitchen));
   House()->RefreshExp(kZero, /*isInit=*/false);
   // The camera is on its way to the kitchen.
   ASSERT_TRUE(RunUntil([] { return !StaffTouchJoystick::CanTouch(); }));

@@ -57,7 +57,9 @@ TEST_F(Purchase, ANewPlayerIsToldThatHeHasTooLittleGold) {
 }
 
 TEST_F(Purchase, FourGroupsBoughtWithTheFingerOpenTheKitchen) {
-  LaunchWithGold(5000);
+  PrepareSave(5000);
+  LetFourGroupsOpenTheKitchen();
+  EnterAndWait();
   EXPECT_FALSE(Bubble(Living(kSofa))) << "floor and walls must come first";
   StepTo(Living(kFloor));
   TapTip(Living(kFloor));
@@ -75,21 +77,21 @@ TEST_F(Purchase, FourGroupsBoughtWithTheFingerOpenTheKitchen) {
   ASSERT_TRUE(TapOn("card2/btn_select"));
   RunFor(0.5f);
   EXPECT_NE(UI::container()->FindInChildren("spark"), nullptr);
-  EXPECT_EQ(ExpOnBar(), "0/40") << "the bar must wait for the stars";
+  EXPECT_EQ(ExpOnBar(), Concat("0/", StarsToOpen(kKitchen))) << "the bar must wait for the stars";
   ASSERT_TRUE(RunUntil(HudShows));
   RunFor(0.6f);
-  EXPECT_EQ(ExpOnBar(), "10/40");
+  EXPECT_EQ(ExpOnBar(), Concat(StarsOf(kFloor), "/", StarsToOpen(kKitchen)));
   EXPECT_EQ(Living(kFloor)->usingIndex(), 2);
   EXPECT_EQ(SavedGold(), 5000 - PriceOf(kFloor));
 
   BuyWithFinger(kWalls, "card2/btn_money");
   BuyWithFinger(kSofa, "card3/btn_reward");
-  EXPECT_EQ(StaffSaveData::CurrCoins(), 5);
+  EXPECT_EQ(StaffSaveData::CurrCoins(), CoinsOf(kSofa));
   EXPECT_EQ(House()->curLockRoomId, kKitchen);
   BuyWithFinger(kTable);
 
   EXPECT_EQ(House()->curLockRoomId, kBedroom);
-  EXPECT_EQ(ExpOnBar(), "0/30");
+  EXPECT_EQ(ExpOnBar(), Concat("0/", StarsToOpen(kBedroom)));
   EXPECT_EQ(StaffView_MainUI::UI_TopProgressBar->text->GetText(), "2");
   EXPECT_EQ(SavedGold(), 5000 - PriceOf(kFloor) - PriceOf(kWalls) - SecondPriceOf(kWalls) - PriceOf(kSofa) -
                              PriceOf(kTable));
@@ -261,7 +263,7 @@ TEST_F(Purchase, StoppingAtAnyFrameLosesAndDoublesNothing) {
     EnterAndWait();
     const bool bought = Living(kWalls)->GetPurchasedCount() > 0;
     EXPECT_EQ(SavedGold() + Paid(kWalls) + (bought ? SecondPriceOf(kWalls) : 0), 5000);
-    EXPECT_EQ(StaffSaveData::GetExp(), bought ? 10 : 0);
+    EXPECT_EQ(StaffSaveData::GetExp(), bought ? StarsOf(kWalls) : 0);
     EXPECT_EQ(Living(kWalls)->usingIndex(), bought ? 2 : 0);
     if (!bought) BuyWithFinger(kWalls, "card2/btn_money");
     EXPECT_EQ(SavedGold(), 5000 - PriceOf(kWalls) - SecondPriceOf(kWalls));
@@ -270,7 +272,9 @@ TEST_F(Purchase, StoppingAtAnyFrameLosesAndDoublesNothing) {
 
 TEST_F(Purchase, QuittingInTheMiddleOfTheRoomsOpeningPurchaseEndsInOneOfTwoStates) {
   constexpr int kChooseAt = 80;
-  LaunchWithGold(5000);
+  PrepareSave(5000);
+  LetFourGroupsOpenTheKitchen();
+  EnterAndWait();
   for (int group : {kFloor, kWalls, kSofa}) Buy(kLiving, group);
   const uint64_t before = SavedGold();
   Quit();
@@ -283,6 +287,7 @@ TEST_F(Purchase, QuittingInTheMiddleOfTheRoomsOpeningPurchaseEndsInOneOfTwoState
     std::filesystem::copy_file(start, dataFolder / "save.json",
                                std::filesystem::copy_options::overwrite_existing);
     Relaunch();
+    LetFourGroupsOpenTheKitchen();
     EnterAndWait();
     TapTip(Living(kTable));
     for (int frame = 0; frame < quitAt; frame++) {
@@ -290,11 +295,12 @@ TEST_F(Purchase, QuittingInTheMiddleOfTheRoomsOpeningPurchaseEndsInOneOfTwoState
       Frames();
     }
     Relaunch();
+    LetFourGroupsOpenTheKitchen();
     Enter();
     const bool bought = quitAt > kChooseAt;
     EXPECT_EQ(Living(kTable)->usingIndex(), bought ? 1 : 0);
     EXPECT_EQ(SavedGold(), before - (bought ? PriceOf(kTable) : 0));
-    EXPECT_EQ(StaffSaveData::GetExp(), bought ? 40 : 30);
+    EXPECT_EQ(StaffSaveData::GetExp(), StarsToOpen(kKitchen) - (bought ? 0 : StarsOf(kTable)));
     EXPECT_EQ(House()->curLockRoomId, bought ? kBedroom : kKitchen);
     EXPECT_TRUE(HudShows());
   }
@@ -316,7 +322,7 @@ TEST_F(Purchase, TappingTipAndCardsRapidlyBuysOnce) {
   EXPECT_EQ(Living(kWalls)->GetPurchasedCount(), 1);
   EXPECT_EQ(SavedGold(), 5000 - PriceOf(kWalls) - SecondPriceOf(kWalls));
   EXPECT_EQ(GameData::CurrAdCoupon(), 3);
-  EXPECT_EQ(StaffSaveData::GetExp(), 10);
+  EXPECT_EQ(StaffSaveData::GetExp(), StarsOf(kWalls));
   EXPECT_FALSE(Logged("OnClickGamePlay"));
   const HudHold hold = StaffView_MainUI::Instance()->HideMainUI();
   EXPECT_FALSE(HudShows()) << "the HUD must only have been released once";
@@ -337,7 +343,7 @@ TEST_F(Purchase, TheBrushShowsNearbyAndChangesWhatIsOwned) {
   Choose("card1/btn_select");
   EXPECT_EQ(Living(kFloor)->usingIndex(), 1);
   EXPECT_EQ(SavedGold(), 5000 - PriceOf(kFloor));
-  EXPECT_EQ(StaffSaveData::GetExp(), 10);
+  EXPECT_EQ(StaffSaveData::GetExp(), StarsOf(kFloor));
 
   ASSERT_TRUE(TapOn("eye"));
   RunFor(0.4f);

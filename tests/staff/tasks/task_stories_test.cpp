@@ -9,11 +9,13 @@
 namespace {
 
 constexpr int kPetTask = 6, kCouponTask = 21, kFarmTask = 24;
-constexpr uint64_t kFarmhouseFloor = 900;
 
 class TaskStory : public TaskTestBase, public testing::WithParamInterface<int> {
  protected:
   static const 任务表_Entity& Task() { return StaffTaskData::Row(GetParam()); }
+  static uint64_t FarmhouseFloor() {
+    return static_cast<uint64_t>(TableNumber("meta家具表_4", 1, "unlockAll_cost"));
+  }
   static bool BuysAHouse() { return StaffTaskData::KindOf(GetParam()) == StaffTaskTypeEnum::购买新房屋; }
 
   // Collects the task's reward in the cottage, even if its story plays in another house. If the task is to
@@ -74,7 +76,7 @@ TEST_P(MissedStory, LeavesItsGiftAfterAQuit) {
     LaunchWithTasks();
     CloseWindows();
     ExpectAllGivenBack();
-    ExpectItsGiftOnce(kFarmhouseFloor);
+    ExpectItsGiftOnce(FarmhouseFloor());
   }
 }
 
@@ -87,7 +89,7 @@ TEST_P(MissedStory, LeavesItsGiftWhenThePlayerComesHomeAgain) {
   RunFor(2);
   CloseWindows();
   ExpectAllGivenBack();
-  ExpectItsGiftOnce(kFarmhouseFloor);
+  ExpectItsGiftOnce(FarmhouseFloor());
 }
 
 INSTANTIATE_TEST_SUITE_P(Shipped, MissedStory, testing::Values(2, kPetTask, kCouponTask, kFarmTask),

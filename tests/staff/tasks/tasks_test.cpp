@@ -119,7 +119,12 @@ TEST_F(Tasks, ASaveThatLostItsTaskGoesOnBehindTheLastCollected) {
 }
 
 TEST_F(Tasks, EachKindCountsItsOwnGoal) {
-  BeginAt(2, 100'000);
+  NewSave(5, 100'000);
+  SaveCareerUpTo(2);
+  Relaunch();
+  SaveTasksAsNew();
+  LetFourGroupsOpenTheKitchen();
+  EnterAndWait();
   Buy(kLiving, kFloor);
   EXPECT_FALSE(IsComplete());
   Buy(kLiving, kFloor, 2);

@@ -150,7 +150,7 @@ TEST_F(HouseSave, TablesAreFoundByTheNamesInTheModels) {
   Spawn(R"({"components": [{"type": "StaffExcelConfig",
     "excel_room": [null, "Assets/Greenhold/tables/Meta房间经验表_2.csv"],
     "excel_furniture": [null, "Assets/Greenhold/tables/meta家具表_2.csv"]}]})");
-  EXPECT_EQ(StaffExcelConfig::GetMetaFurnitureByName(2, "house2_玄关_鞋柜")->unlockAll_cost, "480");
+  EXPECT_EQ(StaffExcelConfig::GetMetaFurnitureByName(2, "house2_玄关_鞋柜")->id, 3);
   EXPECT_EQ(StaffExcelConfig::GetRoomByName(2, "house2_书房")->id, 3);
   EXPECT_FALSE(StaffExcelConfig::GetRoomByName(2, "书房"));
   EXPECT_THAT(StaffExcelConfig::GetTargetFurnitureIdList(2, 2), ElementsAre(10005, 10006, 10007, 10008));
