@@ -451,8 +451,9 @@ TEST_F(DrawingTest, EveryShippedMaterialDrawsSomething) {
 TEST_F(DrawingTest, AnIconOfAModelIsDrawnAtItsFirstUseOnATransparentGround) {
   static PerRun<std::shared_ptr<Texture>> icon;
   AddDrawPass(DrawStage::Screen, [](const DrawView&) { (*icon)->Bind(0); });
-  SetContent("sofa.prefab", R"({"model": "沙发/lv2"})");
-  for (const char* subject : {"沙发/lv2", "sofa.prefab"}) {
+  SetContent("models/test/brick.json", R"({"parts": [{"box": [2, 1, 1], "colour": "#E05030"}]})");
+  SetContent("brick.prefab", R"({"model": "brick"})");
+  for (const char* subject : {"brick", "brick.prefab"}) {
     icon = MakePicture({{"picture", subject}, {"size", 32}}, {});
     Display::TakeScreenshot();
 

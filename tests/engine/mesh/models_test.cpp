@@ -125,14 +125,16 @@ TEST_F(ModelsTest, NamedNodesBecomeChildrenAndEqualMeshesAreShared) {
 }
 
 TEST_F(ModelsTest, TheOutermostColourDecidesAlsoAcrossFiles) {
-  SetContent("van.prefab", R"({"model": "mower", "colours": {"paint": "mint"}})");
-  EXPECT_TRUE(Shows(Spawn(R"({"model": "mower"})"), "coral"));
+  SetContent("models/test/cart.json",
+             R"({"colours": {"paint": "coral"}, "parts": [{"box": [1, 1, 1], "colour": "paint"}]})");
+  SetContent("van.prefab", R"({"model": "cart", "colours": {"paint": "mint"}})");
+  EXPECT_TRUE(Shows(Spawn(R"({"model": "cart"})"), "coral"));
   EXPECT_TRUE(Shows(Spawn(R"({"like": "van.prefab"})"), "mint"));
   const SceneObject* yard = Spawn(R"({"colours": {"paint": "navy"}, "nodes": [
-      {"model": "mower", "colours": {"paint": "pink"}}, {"like": "van.prefab"}]})");
-  for (const SceneObject* mower : yard->Children()) {
-    EXPECT_TRUE(Shows(mower, "navy"));
-    EXPECT_FALSE(Shows(mower, "pink") || Shows(mower, "mint"));
+      {"model": "cart", "colours": {"paint": "pink"}}, {"like": "van.prefab"}]})");
+  for (const SceneObject* cart : yard->Children()) {
+    EXPECT_TRUE(Shows(cart, "navy"));
+    EXPECT_FALSE(Shows(cart, "pink") || Shows(cart, "mint"));
   }
 }
 
