@@ -81,8 +81,12 @@ TEST_F(LevelGold, TheMoneyBuffCountsExceptInASpecialOrder) {
 TEST_F(LevelGold, EveryDayPaysWhatItsNeighboursDo) {
   const auto& days = NewConfig::data_Level().Level;
   const auto pay = [&](int day) { return std::stof(days.At(day).drop); };
-  for (int day = 3; day < 32; ++day)  // leaves out day 1, whose pay is tripled
-    EXPECT_NEAR(pay(day), (pay(day - 1) + pay(day + 1)) / 2, pay(day) * 0.15f) << day;
+  for (int day = 3; day < 32; ++day) {  // leaves out day 1, whose pay is tripled
+    const float usual = (pay(day - 1) + pay(day + 1)) / 2;
+    EXPECT_LE(std::abs(pay(day) - usual), pay(day) * 0.15f)
+        << "day " << day << " pays " << pay(day) << ", and the days around it " << usual
+        << ": players would notice a difference of more than 15 %";
+  }
 }
 
 TEST_F(LevelGold, APurchaseTakesSavedGoldAndShowsWhatIsLeft) {

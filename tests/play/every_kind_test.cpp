@@ -25,6 +25,7 @@
 #include "support/day_test.h"
 #include "support/frame_budget.h"
 #include "support/kinds.h"
+#include "support/tables.h"
 
 namespace {
 
@@ -198,6 +199,7 @@ TEST_P(EveryKind, SwitchingTheHelpersOffAtWorkCostsNothing) {
 }
 
 TEST_P(EveryKind, EachOfItsSkillsWorks) {
+  SetTableCell("新关卡表", GetParam().day, "drop", 5000);  // so that even a single piece is worth a coin
   ASSERT_TRUE(OpenDay(GetParam().day, Party::Alone, [] {
     for (const int skill : {101, 102, 103}) ItemDataSystem::AddStackableItem(skill, 1);
     GameData::SaveSkillBuffPopWindowDic({{快速补给, false}, {快速回收, false}, {属性提升, false}});

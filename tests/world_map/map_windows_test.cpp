@@ -132,9 +132,14 @@ class OfflineEarnings : public MapTest {
  protected:
   static constexpr int64_t kHour = 3600;
 
-  // Earnings stop growing after two hours. On day 7 they are 300 gold by then.
-  [[nodiscard]] bool ComeBack(int64_t secondsAway, int day = 7) {
+  // Earnings stop growing after two hours. By then they equal the day's pay: 300 gold on day 7, and 570 on
+  // day 34, which repeats day 18.
+  [[nodiscard]] bool ComeBack(
+      int64_t secondsAway, int day = 7, const std::function<void()>& prepare = [] {}) {
+    SetTableCell("新关卡表", 7, "drop", 300);
+    SetTableCell("新关卡表", 18, "drop", 570);
     return OpenMap(day, [&] {
+      prepare();
       engine::Saves::Player().Set(ConstStrings::lastPlayTimeStamp, Time::UtcSeconds() - secondsAway);
     });
   }
@@ -233,9 +238,8 @@ TEST_F(OfflineEarnings, AWatchedAdvertSurvivesAQuitWhileItsGoldFlies) {
 }
 
 TEST_F(OfflineEarnings, ThePiggyBankRaisesWhatTheAdvertBrings) {
-  SceneCommon::Init();
-  GameData::AddToolLevelById(小猪扑满, 15);  // the piggy bank now adds 50 %
-  ASSERT_TRUE(ComeBack(24 * kHour));
+  const auto addHalf = [] { GameData::AddToolLevelById(小猪扑满, 15); };
+  ASSERT_TRUE(ComeBack(24 * kHour, 7, addHalf));
   EXPECT_EQ(View().Panel_OffLine->Need<View_OffLineUI>()->AdPrice->GetText(), "750");
   ASSERT_TRUE(TapOn("Panel_OffLine/advert") && Closes());
   EXPECT_EQ(GameData::CurrGold(), 750u);

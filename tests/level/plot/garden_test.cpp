@@ -219,7 +219,7 @@ TEST_F(Garden, GarbageHasLandedBeforeTheCurtainOpens) {
       R"("template_AbsorbGarbageObj": "test/floor.prefab", "list_template_garbageObj": ["test/paper.prefab"])");
   Frames(kDarkFrames);
   const SceneObject& garbage = InGarden("吸垃圾/garbageContainer");
-  ASSERT_EQ(garbage.ChildCount(), TableNumber("新关卡表", 1, "level_drop"));
+  ASSERT_EQ(garbage.ChildCount(), kGarbage);
   EXPECT_EQ(garbage.Child(7)->name, "paper_7");
   for (const SceneObject* piece : garbage.Children()) {
     const Vec3 at = piece->Position();

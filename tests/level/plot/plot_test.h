@@ -8,6 +8,7 @@
 #include "level/plot/src_garden_logic.h"
 #include "state/scene_common.h"
 #include "support/game_test.h"
+#include "support/tables.h"
 
 MATCHER_P3(IsAt, x, y, z, "") {
   *result_listener << "which is " << arg.x << ", " << arg.y << ", " << arg.z;
@@ -17,7 +18,10 @@ MATCHER_P3(IsAt, x, y, z, "") {
 // The real builder, and a level root that never starts.
 class PlotTest : public GameTestBase {
  protected:
+  static constexpr int kGarbage = 48;  // pieces on a floor to vacuum
+
   PlotTest() {
+    SetTableCell("新关卡表", 1, "level_drop", kGarbage);
     level = Spawn(R"({"components": [{"type": "MainGameScene", "enabled": false}]})")->Get<MainGameScene>();
     builder = Spawn(R"({"like": "Assets/Greenhold/level/builder.prefab"})")->GetInChildren<HouseGeneractor>();
     level->houseGeneractor = builder;
