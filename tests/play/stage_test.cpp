@@ -138,6 +138,7 @@ TEST_P(Stage, ShowsAllFacesUncovered) {
     ExpectHerosSize(0.2f, 0.3f);
     ExpectFacesInView(0.75f);
   }
+  engine::Screen::SetSize(FrameBudget::kWidth, FrameBudget::kHeight);  // a tablet shows more
   EXPECT_TRUE(RunUntil([] { return !Level().cameraNode->Vcam_Result->IsActive(); }, 4))
       << "nobody could begin to work";
 
