@@ -46,8 +46,6 @@ TEST_F(DesignerTables, WithAMistakeAreRefusedWithFileRowAndColumn) {
       {"通用表", "throw_time", "Throw_time", "row 1, column key: throw_time is missing"},
       {"通用表", "circulate_level,", "circulate_level,99", "row 2, column value: there is no such level"},
       {"新关卡表", "1,割草_草坪", "1,铺草皮", "row 2, column step: 铺草皮 cannot be finished"},
-      {"新关卡表", "250,限时", "250,限时间",
-       "row 6, column task_type: expected one of 无 花花点位 瞌睡点位 限时, found 限时间"},
       {"新关卡表", "\n2,", "\n200,", "row 3, column id: expected 2"},
       {"工具表", "\"5,15\"", "5", "row 2, column rankup_up"},
       {"meta家具表_2", "玄关_鞋柜", "门厅_鞋柜", "row 4, column item_name"},
@@ -55,6 +53,8 @@ TEST_F(DesignerTables, WithAMistakeAreRefusedWithFileRowAndColumn) {
   const struct {
     const char *table, *column, *value, *complaint;
   } wrongCells[] = {
+      {"新关卡表", "task_type", "限时间",
+       "row 3, column task_type: expected one of 无 花花点位 瞌睡点位 限时, found 限时间"},
       {"Meta房间经验表_1", "lvExp", "4000", "row 3, column lvExp"},
       {"meta家具表_1", "cost1", "9", "row 3, column cost1: one variant must be free"},
       {"meta家具表_1", "unlockAll_cost", "-160", "row 3, column unlockAll_cost: \"-"},
