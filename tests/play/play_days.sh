@@ -76,7 +76,8 @@ career() {
   tasks=$tools/../content/Assets/Greenhold/tables/任务表.csv
   last=$(tail -n 1 "$tasks" | cut -d, -f1) # the last task stays open for ever
   stories=$((4 + $(sed 1d "$tasks" | cut -d, -f16 | grep -c .)))
-  [ "$(sed -n 's/^task \(.*\) done$/\1/p' out | xargs)" = "$(seq $((last - 1)) | xargs)" ] || fail "not every task once, in order"
+  [ "$(sed -n 's/^task \(.*\) done$/\1/p' out | xargs)" = "$(seq $((last - 1)) | xargs)" ] ||
+    fail "70 days weren't enough for all tasks, or they came in another order"
   [ "$(grep -c '^story ' out)" = $stories ] && [ "$(grep '^story ' out | sort -u | wc -l)" = $stories ] ||
     fail "not every story once"
 }
