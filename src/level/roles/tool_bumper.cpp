@@ -21,7 +21,7 @@ constexpr float kLongestStep = 0.5f;   // a longer step of the ball means that t
 // Probes between worker and tool. They are closer together than the thinnest fence is wide.
 constexpr int kFenceFeelers = 10;
 
-// The worker turns the way round that costs less: its degrees, and these for all that hinders the tool there.
+// The worker takes the cheaper way round. Each costs its degrees, and more if something is in the tool's way.
 constexpr float kDegreesBetweenProbes = 15;
 constexpr float kCostOfOverlap = 100;  // times the distance by which the ball would be inside an obstacle
 constexpr float kCostBehindFence = 150;
@@ -76,8 +76,7 @@ void ToolBumper::Turn() {
   worker->SetRotation(lastRotation_);
   const engine::InterpolatedMove smoothed(worker);
 
-  // Measured in two parts, because half a turn is equally long both ways, and he has already begun one of
-  // them.
+  // Measured in two parts: half a turn is equally long both ways, but he has already begun one of them.
   const Vec3 stick = StaffTouchJoystick::Direction3D();
   const float shortTurn = engine::SignedAngle(before, now, kUp) + engine::SignedAngle(now, stick, kUp);
   const float longTurn = shortTurn - std::copysign(360.f, shortTurn);
