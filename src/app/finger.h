@@ -43,7 +43,7 @@ struct Finger {
     OfAStory,
     Unasked,  // it has opened by itself, at work or in a park
     OnTheMap,
-    Any,  // if its button has a common name, such as "close"
+    Any,  // any window whose button has a common name, such as "close"
   };
   static SceneObject* CloseButton(Window window);
 

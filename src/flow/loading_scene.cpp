@@ -24,7 +24,8 @@ constexpr float kPatternSize = 512;
 
 Routine InitSDK() {
   co_await Orb::Init();
-  if (!SceneCommon::instance) co_await NextFrame();  // MiniGameTool is created along with it
+  // If the SDK is ready at once, OnWake hasn't created SceneCommon yet, which contains the MiniGameTool.
+  if (!SceneCommon::instance) co_await NextFrame();
   MiniGameTool::Instance()->isEnterFromDesktop = Orb::IsFromDesktop();
   MiniGameTool::Instance()->CheckDate();
 }

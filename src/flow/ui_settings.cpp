@@ -92,7 +92,7 @@ DESCRIBED(UI_Settings);
 void UI_Settings::OnEnable() {
   app_version->SetText("Version: 1.0.0");
   _clickTimes = 0;
-  ShowSwitches();  // in the house, a friend or a pet may have joined since the last time
+  ShowSwitches();  // a companion or a pet may have joined since the panel was last open
   coveredBar_ = View_GoldAndDiamondUI::Instance();
   coveredBar_->SetCovered(true);
 }

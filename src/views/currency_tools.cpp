@@ -27,8 +27,8 @@ constexpr int kMinDiamondsCounted = 5;
 struct Counter {
   uint64_t& target;
   uint64_t shown = 0;
-  // The part of an expense that exceeds `target`, because the gain that pays for it is still flying in. It is
-  // subtracted from the next gain, so that `target` ends at the saved balance.
+  // Already spent, although the gain that pays for it is still flying to the counter. The next gain settles
+  // this first.
   uint64_t owed = 0;
   float speed = 0;      // per second
   float stepTimer = 0;  // seconds since `shown` last changed

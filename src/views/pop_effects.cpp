@@ -33,8 +33,8 @@ void PopFeedbackCom::OnEnable() {
   for (engine::Effect& effect : player->effects) {
     if (effect.Scales()) effect.target = Object();
   }
-  // When this is shown again, the effect player below is enabled after this component, and then starts by
-  // itself.
+  // When this is shown again, the effect below it is still disabled here. Play then does nothing, and the
+  // effect must start itself.
   player->playsWhenShown = true;
   player->Play();
 }

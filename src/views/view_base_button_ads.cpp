@@ -226,8 +226,8 @@ void ViewBase_ButtonAdsTest::Buy() {
 
   std::function<void()> goods = SoldGoods();
   if (!goods) return;
-  // While an advert is late, another tap changes the open payment to the latest choice, so the player pays
-  // only once.
+  // If the player taps again while an advert is loading, this changes the open payment instead of adding a
+  // second one.
   if (!payment_ || payment_->outcome != Payment::Outcome::Open) payment_ = std::make_shared<Payment>();
   payment_->price = buttonConditionType;
   payment_->amount = payment_->price == 代币 ? number_CurrentPrice_Coins : number_CurrentPrice_AdsCoupons;

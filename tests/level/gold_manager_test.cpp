@@ -81,7 +81,7 @@ TEST_F(LevelGold, TheMoneyBuffCountsExceptInASpecialOrder) {
 TEST_F(LevelGold, EveryDayPaysWhatItsNeighboursDo) {
   const auto& days = NewConfig::data_Level().Level;
   const auto pay = [&](int day) { return std::stof(days.At(day).drop); };
-  for (int day = 3; day < 32; ++day) {  // leaves out day 1, whose pay is tripled
+  for (int day = 3; day < 32; ++day) {  // not from 2, whose neighbour, day 1, pays triple
     const float usual = (pay(day - 1) + pay(day + 1)) / 2;
     EXPECT_LE(std::abs(pay(day) - usual), pay(day) * 0.15f)
         << "day " << day << " pays " << pay(day) << ", and the days around it " << usual

@@ -21,8 +21,8 @@ class Graphics {
  public:
   static void Start();  // adds the loaders of materials and textures; needs no context
 
-  // Draws all cameras into the bound framebuffer. If a still needs new pictures of models, it draws those and
-  // then the frame once more.
+  // Draws all cameras into the bound framebuffer. A still is drawn twice if the first drawing asks for
+  // pictures of models that don't exist yet.
   static void Draw(glm::ivec2 pixels, DrawMode mode = DrawMode::Live);
   static bool IsStill();  // whether the current Draw is for a still, such as a screenshot
   static const FrameStats& LastFrame();

@@ -26,7 +26,7 @@ void Dropdown::Open() {
   cover_ = SceneObject::Create("options", canvas->Object());
   cover_->SetLayer(Object()->Layer());
   cover_->Add<Rectangle>()->FillParent();
-  chooseOnTap(cover_, value_);
+  chooseOnTap(cover_, value_);  // a tap outside only closes the list
 
   const Ref<SceneObject> opened = Copy(list, Object());
   opened->SetParent(cover_);

@@ -80,7 +80,8 @@ void BuildModel(SceneObject* object, const Json& node, const JsonPlace& place) {
       source->Read(node, place);
   }
   if (changesShape) source->Build(ModelSource::Placing::Reset, place);
-  // Nodes that came from another file still need the colours that the nodes around them define here.
+  // Models also take the colours of the nodes above them. So this node and those below are built again if it
+  // sets colours, or if `like` has brought them from another file, where other nodes were above them.
   if (changesColours || (FindMember(node, "like") && IsBelowModel(object))) {
     if (source && !changesShape) source->Build(ModelSource::Placing::Keep, place);
     ModelSource::RecolourBelow(object, place);

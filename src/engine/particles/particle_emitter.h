@@ -70,7 +70,7 @@ class ParticleEmitter : public Component {
 
   // Position and movement.
   float radius = 0;  // particles start on a disc of this radius
-  Vec2 cone{0, 45};  // degrees between up and the direction of a particle; in the interface, to either side
+  Vec2 cone{0, 45};  // smallest and largest angle from straight up, in degrees
   Vec2 speed{1, 2};
   Vec2 life{0.5f, 0.8f};
   float gravity = 0;           // downwards, in units per second squared

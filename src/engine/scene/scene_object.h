@@ -139,7 +139,8 @@ class SceneObject final : public Tracked {
       object->changed_ = true;
   }
   bool HasChanged() const { return changed_; }
-  // Call it on the active children first: NoteChange stops at an object that is still marked.
+  // Call it on the active children first. NoteChange stops at a marked object, so a child that stayed marked
+  // couldn't report its next change.
   void ForgetChange() { changed_ = false; }
 
  private:

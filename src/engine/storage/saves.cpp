@@ -131,7 +131,7 @@ void SaveDocument::Write(std::string_view key, const ValueType& type, const void
   if (entry == values_.end()) {
     entry = values_.emplace(key, nullptr).first;
   } else if (KindOfJson(*entry->second) == KindOfJson(json) && *entry->second == json) {
-    return;
+    return;  // the kinds are compared too, because 1 equals 1.0 in JSON
   }
   entry->second = std::make_shared<const Json>(std::move(json));
   changed_.insert(entry->first);

@@ -30,8 +30,8 @@ constexpr char kFailView[] = "Assets/Game/UI/View_GameTaskChallengeFail.prefab";
 constexpr char kLoser[] = "Assets/Greenhold/challenges/loser.png";
 constexpr std::string_view kBox = "box";
 
-// The window's animations. The outcome is stamped on the window once the fraction kSmallIsThere of kSmall, or
-// kBigIsThere of kBig, has played.
+// The window's animations. The small window is in place once kSmall has played up to the fraction
+// kSmallIsThere, the big one once kBig has played up to kBigIsThere.
 constexpr std::string_view kFirstBig = "taskpopupShow", kBig = "taskpopupOn", kSmall = "taskpopupOff";
 constexpr float kSmallIsThere = 0.6f, kBigIsThere = 0.75f;
 

@@ -48,7 +48,7 @@ class Com_AI : public Component {
   Com_AI* SetDogShovelWork(bool isOpen);
   Com_AI* SetCutGrassWallWork(SceneObject* workArea);
 
-  void CheckWorkCompleted();  // tells the checks to finish
+  void CheckWorkCompleted();  // ends the checks; some first do what is left, such as emptying the pack
 
   void OnStart() override;
   void OnLateFrame() override;

@@ -13,7 +13,7 @@ struct SpecLevelConfig;
 enum class HouseSide { Front, Back, Left, Right };
 DESCRIBED_ENUM(HouseSide, Front, Back, Left, Right)
 
-// Grid, diagonal, running bond, stepped, fishbone, herringbone.
+// Grid, diagonal, running bond, stepped, chevron (`Fishbone` in function names), herringbone.
 enum class FloorTilingType { 平铺, 斜铺, 工字铺, 步步高铺, 鱼骨铺, 人字铺 };
 DESCRIBED_ENUM(FloorTilingType, 平铺, 斜铺, 工字铺, 步步高铺, 鱼骨铺, 人字铺)
 

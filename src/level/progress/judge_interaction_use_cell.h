@@ -84,7 +84,8 @@ class JudgeInteractionUseCell {
     return CellTotalCount() - GetBelongCount(belong);
   }
   void SetNotInteractedCellCount(int value) { cellCountNotInteracted_ = value; }
-  // In a special order, it also returns true once the cutting is done, except on the first call after that.
+  // In a special order, open cells no longer matter once the cutting is done. The call that notices this
+  // still counts them; later calls return true.
   bool IsAllInteracted();
   bool isAllInteracted() const { return isAllInteracted_; }  // the state at the last IsAllInteracted
 

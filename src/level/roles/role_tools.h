@@ -35,7 +35,7 @@ struct RoleHandTools {
   Ref<SceneObject> hammerObj, hammerParticleObj;
 };
 
-// Invisible parts that do the work.
+// Parts that do the work. Most of them are invisible.
 struct RoleWorkParts {
   Ref<engine::PaintBrush> paintToolBucket, paintToolMop, paintToolPool;
   Ref<SceneObject> bucketWaterObj;       // the pouring stream

@@ -78,7 +78,7 @@ class Src_BaseRoleControl : public Component {
   bool OutWall();  // always false, because every level has a garden
 
   ERoleModelType roleModel = ERoleModelType::Role;
-  int ID = -1;  // 0 the player, 1 to 100 people, from 101 dogs
+  int ID = -1;  // 0: the player; 1 to 100: other people; 101 and up: dogs
   ERelationship relationship = ERelationship::Friend;
   float rotateSpeed = 360;  // change these two by their setters, which update the mover
   float moveSpeed = 1;

@@ -65,8 +65,9 @@ class BaseStepClass : public Component {
   int throwGarbageNum = 0;
   int totalCellCount = 0;
   float totalArea = 0;
-  float paintedAreaForProgress = 0;  // not an area: the share of the work that is in the can
-  float basePlayerTotalRatio = 0;    // the share of the level's goods that the player can carry at once
+  // The share of the work that is in the can. When a pool is finished, this is set to totalArea instead.
+  float paintedAreaForProgress = 0;
+  float basePlayerTotalRatio = 0;  // the share of the level's goods that the player can carry at once
   // Both lists are in the order of the work.
   std::vector<std::shared_ptr<JudgeInteractionUseCell>> stepJudgeInteractionUseCellList;
   std::vector<std::shared_ptr<JudgeInteractionUseObj>> stepJudgeInteractionUseObjList;

@@ -90,8 +90,8 @@ void CountVideo(const RewardedRequest& request, bool watched) {
   if (request.onCloseWithCount) request.onCloseWithCount(count);
 }
 
-// The host doesn't say which request an event belongs to. A reward goes to the newest request, for which the
-// player is waiting. A failure belongs to the oldest, because videos play in the order of their requests.
+// The host doesn't say which request an event belongs to. Videos play in the order of their requests, so a
+// failure ends the oldest. But a reward goes to the newest, because that is what the player is waiting for.
 void Answer(bool earned) {
   if (std::exchange(state->isAnswered, true) || state->unanswered.empty()) return;
   const auto request = earned ? std::prev(state->unanswered.end()) : state->unanswered.begin();

@@ -44,7 +44,7 @@ Routine StaffStoryBase::KeyAndDoor(std::shared_ptr<Template> templateKey,
   const Ref<SceneObject> house = House()->houseTrans, keyhole = house->NeedInChildren("Door");
   co_await CameraTo(keyhole->Position());
 
-  // The key's layer is hidden with the HUD, but the guide moves the key out of it.
+  // This layer may be hidden, but Guide moves the key into its own view.
   const Ref<SceneObject> ui_key = Copy(templateKey, StaffView_MainUI::TempUILayer);
   OnClear([ui_key] { Destroy(ui_key); });
   ui_key->SetPosition(UI::WorldPosConvertToScreenPos(keyhole->Position()));

@@ -91,7 +91,7 @@ Ids PickFromPack(int packId) {
 
 std::string_view SexEnding(bool male) { return male ? "_男" : "_女"; }
 
-// Heads always have a model for each sex, other parts only if the skin is for one sex.
+// Heads have a model for each sex. Other parts have one for both, unless the skin is for one sex only.
 std::string ModelPath(std::string_view name, int itemSex, ESkinPart part, ESex sex) {
   const bool sexed = part == ESkinPart::头部 || itemSex != kBothSexes;
   return Concat(StaffGlobalData::ResPath().RolePartPath, "/", name, sexed ? SexEnding(sex == ESex::男) : "",

@@ -90,7 +90,7 @@ TEST_F(ToolBumperTest, APlayerWhoTurnsBackIsNotCarriedOnByHisTool) {
   }
 }
 
-// Neither way round has room there.
+// The tool has no room to swing round there, either left or right.
 TEST_F(ToolBumperTest, APlayerWhoPressesAgainstAFenceFacesIt) {
   ASSERT_TRUE(BeginWork(17));
   const auto push = [this](float yaw, float share, int frames) {

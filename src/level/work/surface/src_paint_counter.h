@@ -25,7 +25,7 @@ class Src_PaintCounter : public Component {
   float m_curProgress = 0;
   float obstaclePercent = 0;  // the progress at the start
   float m_addProgress = 0;
-  float targetAutoNum = 0;   // the share of the goal from which progress is added
+  float targetAutoNum = 0;   // once this share of the goal is done, progress is added
   float percentAutoNum = 0;  // how much is added every second
   int64_t totalCountPixel = 0;
   float dt = 0;

@@ -58,8 +58,8 @@ TEST_F(BreakingGround, ThePlateUnderTheChiselBreaksAtOnceAndLandsSmallOnTheBack)
 }
 
 TEST_F(BreakingGround, ABlowIsFeltAsManyPlatesAwayAsIsTuned) {
-  // With two hops, some plates of the second ring stay still, because plates of the first ring may lower each
-  // other's hop count before they pass it on.
+  // Two hops don't always shake the whole second ring: plates of the first ring may use up the last hop on
+  // each other.
   for (const auto& [x, hops, least, most] :
        {std::tuple(-5.5f, 0, 0, 0), {-3.5f, 1, 8, 8}, {2.5f, 2, 14, 24}}) {
     const int before = CountShaken();

@@ -89,7 +89,7 @@ void CutGrassHandler_Cash::OnStart() {
   cashContainerTs = SceneObject::Create("castContainerTs", LayerManager::Instance()->SceneLayer);
   _cashGenerateContainerTs->SetActive(false);
   _cashTemplate = _cashGenerateContainerTs->NeedChild(0);
-  // If a file has set the container, SetCashGenerateContainer has not been called yet.
+  // A container that comes from a file hasn't been measured yet.
   if (_list_cashPos.empty()) SetCashGenerateContainer(_cashGenerateContainerTs);
 }
 
