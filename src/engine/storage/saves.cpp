@@ -35,7 +35,7 @@ SavedKind KindOfJson(const Json& json) {
 std::string ParseSave(const std::string& text, bool inPart, std::vector<SavedValue>& values) {
   std::string problem;
   const std::shared_ptr<const Json> save = ParseJson(text, {.problem = &problem});
-  if (!save) return problem.empty() ? "it is no JSON" : problem;
+  if (!save) return problem.empty() ? "it isn't JSON" : problem;
   const auto isDocument = std::mem_fn(&Json::is_object);
   if (!save->is_object() || std::none_of(save->begin(), save->end(), isDocument))
     return "it holds no documents";
@@ -61,7 +61,7 @@ const Json* FindOlder(std::string_view document, std::string_view key) {
 
 std::string WordsFor(const Json* mended) {
   if (!mended) return "its default";
-  return mended->is_structured() ? "what is sound of it" : TextOf(*mended);
+  return mended->is_structured() ? "its valid parts" : TextOf(*mended);
 }
 
 // JSON can't hold infinity or NaN. Returns true if there was one.
