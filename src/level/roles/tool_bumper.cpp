@@ -87,7 +87,9 @@ void ToolBumper::Turn() {
     const float cost = TrySwing(shortTurn).cost;
     return std::abs(longTurn) < cost && TrySwing(longTurn).cost < cost;
   };
-  const bool takesLongTurn = hasChosen ? longTurn * turn_ > 0 : isLongTurnBetter();
+  // What is left of a turn changes little from step to step. So the long turn continues the chosen one only
+  // if the short one is far from it.
+  const bool takesLongTurn = hasChosen ? std::abs(shortTurn - turn_) > 180 : isLongTurnBetter();
   turn_ = takesLongTurn ? longTurn : shortTurn;
   if (takesLongTurn) wanted = lastRotation_ * glm::inverse(wanted) * lastRotation_;
 

@@ -20,6 +20,13 @@ class ToolBumperTest : public LawnDayTest {
     });
     return benches;
   }
+  void Push(float yaw, float share, int frames) {
+    const Vec3 direction = Euler(0, yaw, 0) * kForward;
+    for (; frames > 0; --frames) {
+      Finger::Push({direction.x, direction.z}, share);
+      Frames();
+    }
+  }
   // The share of the mower's deck that is inside the bench, seen from above.
   static float ShareInside(const Collider& bench, const SceneObject& mower) {
     int inside = 0, points = 0;
@@ -93,20 +100,25 @@ TEST_F(ToolBumperTest, APlayerWhoTurnsBackIsNotCarriedOnByHisTool) {
 // The tool has no room to swing round there, either left or right.
 TEST_F(ToolBumperTest, APlayerWhoPressesAgainstAFenceFacesIt) {
   ASSERT_TRUE(BeginWork(17));
-  const auto push = [this](float yaw, float share, int frames) {
-    const Vec3 direction = Euler(0, yaw, 0) * kForward;
-    for (; frames > 0; --frames) {
-      Finger::Push({direction.x, direction.z}, share);
-      Frames();
-    }
-  };
   Put({-4.2f, 0, -19}, 45);
-  push(135, 0.5f, 100);
-  push(-150, 1, 100);
-  push(-105, 0.5f, 100);
-  push(-75, 1, 20);
-  push(135, 1, 60);
+  Push(135, 0.5f, 100);
+  Push(-150, 1, 100);
+  Push(-105, 0.5f, 100);
+  Push(-75, 1, 20);
+  Push(135, 1, 60);
   EXPECT_NEAR(Player().Object()->EulerAngles().y, 135, 1);
+  Finger::LetGo();
+}
+
+TEST_F(ToolBumperTest, AStickThatJumpsBackALittleDoesNotSpinThePlayerRound) {
+  ASSERT_TRUE(BeginWork(1));
+  Put(Lawn().Centre(), 0);
+  Push(0, 1, 10);
+  Push(12, 1, 1);
+  for (int frame = 0; frame < 30; ++frame) {
+    Push(-16, 1, 1);
+    EXPECT_LT(std::abs(engine::DeltaAngle(0, Player().Object()->EulerAngles().y)), 20);
+  }
   Finger::LetGo();
 }
 
