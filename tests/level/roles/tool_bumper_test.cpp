@@ -57,7 +57,7 @@ TEST_F(ToolBumperTest, BetweenTheFenceAndABenchTheMowerStaysInsideAndCanBePulled
         nearest = std::min(nearest, mower.Position().z - kFence);
       }
       ReleaseKey(outward);
-      EXPECT_GT(nearest, 0.25f);
+      EXPECT_GT(nearest, 0.25f) << "the mower reaches into the fence, or the bench is too close to it";
       const Vec3 squeezed = Player().Object()->Position();
       Walk(back, 0.8f);
       EXPECT_GT(Distance(Player().Object()->Position(), squeezed), 1.5f);
