@@ -373,7 +373,10 @@ void View_GameUI::ShowQuickFinishBtn() {
   ShowFinishButton(false);
 }
 
-void View_GameUI::Show100PercentGuideHint() { ShowFinishButton(true); }
+void View_GameUI::Show100PercentGuideHint() {
+  ShowFinishButton(true);
+  ShowIfPresent(SkillBuffPopup, false);  // a boost is of no use once all the work is done
+}
 
 void View_GameUI::ShowFinishButton(bool allDone) {
   btn_quickFinish->NeedChild("FinishNow")->SetActive(!allDone);
