@@ -1,7 +1,6 @@
 // The three challenges on shipped lawns, each won and lost.
 #include "characters/staff_move_controller.h"
 #include "engine/animation/animator.h"
-#include "engine/assets/assets.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/texture.h"
 #include "engine/host/screen.h"
@@ -108,6 +107,7 @@ class Challenges : public DayTest {
   static bool Shows(Face face) {
     return Popup()->flowerIconContainerTs->NeedChild(static_cast<int>(face))->IsActive();
   }
+  static std::string PictureOnCard() { return Popup()->img_bigWindowIcon->GetSprite()->address; }
   static bool IsLost() { return engine::FindControl("View_GameTaskChallengeFail/retry") != nullptr; }
   static std::string Clock() { return Popup()->txt_timeCountDown_small->GetText(); }
 
@@ -119,9 +119,7 @@ TEST_F(Challenges, AFewTrampledFlowersAreForgiven) {
   ASSERT_TRUE(RunUntil([] { return Level().cameraNode->Vcam_GameTask_Flower->IsActive(); }));
   RunFor(1.2f);
   KeepPicture("flowers_1_shown");
-  EXPECT_TRUE(Popup()->img_bigWindowIcon->GetSprite()->texture ==
-              engine::LoadNow<engine::Texture>("Assets/Greenhold/challenges/flower.png"))
-      << "the card must show a flower";
+  EXPECT_EQ(PictureOnCard(), "Assets/Greenhold/challenges/flower.png");
   ASSERT_TRUE(BeginWork());
   Trample(0);
   EXPECT_TRUE(isSquashHeard);
@@ -229,6 +227,7 @@ TEST_F(Challenges, TheDogStirsAtStepsAndSleepsOnWhenItIsQuiet) {
   ASSERT_TRUE(RunUntil([] { return Level().cameraNode->Vcam_GameTask_SleepMan->IsActive(); }));
   RunFor(1.2f);
   KeepPicture("dog_1_shown");
+  EXPECT_EQ(PictureOnCard(), "Assets/Greenhold/challenges/dog.png");
   ASSERT_TRUE(BeginWork());
   StandAt(Dog()->Object()->Position() - kForward * 1.5f, 1.5f);
   EXPECT_EQ(Dog()->wakePercent, 0) << "standing still must make no noise";
@@ -295,6 +294,7 @@ TEST_F(Challenges, PressingFinishInTimeBeatsTheClock) {
   ASSERT_TRUE(OpenDayAgainstTheClock() && GetControl());
   RunFor(2);
   KeepPicture("clock_1_shown");
+  EXPECT_EQ(PictureOnCard(), "Assets/Greenhold/challenges/clock.png");
   EXPECT_EQ(Clock(), "01:00") << "the clock must wait for the first step";
   EXPECT_THAT(Popup()->txt_tasking->GetText(), HasSubstr(">80%<"));
   TakeTheStick();
