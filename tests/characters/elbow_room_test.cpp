@@ -104,7 +104,7 @@ TEST_F(ElbowRoomTest, DogsThatWaitBehindEachOtherAreDrawnSideBySide) {
     dogs[1]->SetPosition(place + kForward * way);
     Frames();
   }
-  EXPECT_LT(Distance(Seen(dogs[0]), seen), 0.3f) << "a resting dog slid aside for a running one";
+  EXPECT_LT(Distance(Seen(dogs[0]), seen), 0.15f) << "a resting dog slid aside for a running one";
 }
 
 TEST_F(ElbowRoomTest, AnOvertakenCompanionStepsAsideRatherThanAhead) {
