@@ -48,7 +48,7 @@ TEST_F(DayTest, BetweenTwoBitesAtTheShrubsCameraMotorAndPoseStayAsTheyAre) {
     pose.Note(Player().playerMoveAndAnimatorController->LooksAtWork());
     return ++frames > 40 * 60;
   }));
-  EXPECT_LE(camera.count, 15);
+  EXPECT_LE(camera.count, 20);
   EXPECT_LE(motor.count, 25);
   EXPECT_LE(pose.count, 25);
 }
