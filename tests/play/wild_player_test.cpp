@@ -26,6 +26,7 @@
 #include "staff/stories/staff_story_manager.h"
 #include "staff/wardrobe/staff_ui_skin_node.h"
 #include "staff/wardrobe/staff_view_activity_skin_exchange.h"
+#include "state/global_data.h"
 #include "state/save/item_data_system.h"
 #include "state/spec_level_handle.h"
 #include "support/careers.h"
@@ -364,6 +365,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
       ASSERT_TRUE(clock_ < end && !HasFailure()) << "There is no way home.";
       if (auto* panel = AtHome() ? Hub()->Get<StaffDebugger>() : nullptr) panel->OpenGM = false;
       quiet = MayGoToWork() ? quiet + 0.5f : 0;
+      if (Use("unlock_ui/drive_on") || (GlobalData::IsMapEnd && Use("btnMap"))) continue;
       if (Use("in_level/home") || CloseAWindow() || Use("View_CompletedUI/no_thanks")) continue;
       if (!Use("View_CompletedUI/reward") && AtWork()) Use("gear");
     }
