@@ -2,6 +2,7 @@
 
 #include "engine/assets/assets.h"
 #include "engine/debug/log.h"
+#include "engine/interface/utf8.h"
 
 namespace engine {
 namespace {
@@ -53,6 +54,8 @@ std::optional<std::vector<std::string>> TakeRow(std::string_view& text) {
 std::shared_ptr<Table> Table::Parse(std::string_view text, std::string_view address) {
   auto table = std::make_shared<Table>();
   table->address = address;
+  if (ToUtf8(FromUtf8(text)) != text)
+    Error(address, ": the file isn't UTF-8; save it again as \"CSV UTF-8\"");
   Skip(text, kByteOrderMark);
   for (int number = 1; !text.empty(); ++number) {
     std::optional<std::vector<std::string>> cells = TakeRow(text);
