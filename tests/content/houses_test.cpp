@@ -10,6 +10,7 @@
 #include "state/staff_global_data.h"
 #include "support/frame_budget.h"
 #include "support/house_test.h"
+#include "support/tables.h"
 
 namespace {
 
@@ -63,7 +64,8 @@ TEST_F(Houses, EveryRowHasItsRoomOrGroupWithVariantsAndIcons) {
       SCOPED_TRACE(row.item_name);
       const StaffFurnitureNode* group =
           House()->GetFurnitureNode(StaffExcelConfig::GetLocalFurnitureID(id, row.id));
-      ASSERT_TRUE(group);
+      ASSERT_TRUE(group) << TableAddress(Concat("meta家具表_", id)) << ", row " << row.id + 1
+                         << ", column item_name: the house has no " << row.item_name;
       EXPECT_TRUE(group->GroupName().starts_with(group->staffRoom->Object()->name));
       EXPECT_TRUE(group->staffRoom->InThisRoom(group->uiTipsPos3D, 0));
       EXPECT_EQ(group->SubFurnitureCount(), kStyles);

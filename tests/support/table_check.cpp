@@ -4,8 +4,13 @@
 
 #include "engine/assets/assets.h"
 #include "engine/assets/content.h"
+#include "engine/assets/template.h"
 #include "framework/vela/list_extensions.h"
 #include "level/challenges/game_task_type.h"
+#include "level/plot/garden_names.h"
+#include "level/plot/level_config.h"
+#include "level/props/prop_kinds.h"
+#include "state/global_data.h"
 #include "state/save/saved_amount.h"
 #include "state/save/staff_const.h"
 #include "state/save/staff_task_data.h"
@@ -17,7 +22,9 @@ namespace {
 using enum EnumGameStepType;
 using engine::ParseEnum;
 
-constexpr char kLayoutFolder[] = "Assets/Game/ArtAsset/房间_关卡/Garden/";
+constexpr char kLayouts[] = "Assets/Game/ArtAsset/房间_关卡/Garden/";
+constexpr char kPictures[] = "Assets/Arts/房间装扮/GreenholdMataUI/Texture/";
+constexpr char kGiftModels[] = "Assets/Arts/装扮皮肤功能/礼包_世界.prefab";
 constexpr char kStory[] = "Assets/GameStaff/ArtConfig/剧情_";
 
 constexpr char kCommonKeys[] =
@@ -66,6 +73,26 @@ class Sheet : public TableRows<Row> {
     Require(this->size() > 0, "id", "there is no row");
     for (int i = 0; i < this->size(); ++i)
       Require((*this)[i].id == first + i, (*this)[i], "id", "expected ", first + i, "; a new row goes last");
+  }
+
+  // There must be a file at this address, in which {0} stands for the cell's text.
+  void RequireFile(const Row& row, std::string_view column, std::string_view address) const {
+    const std::string file = engine::FormatText(address, Cell<std::string>(row, column));
+    Require(engine::HasAddress(file), row, column, "there is no ", file);
+  }
+  void RequireFiles(std::string_view column, std::string_view address) const {
+    for (const Row& row : *this) RequireFile(row, column, address);
+  }
+
+  // The column must contain each of these keys once, and no others.
+  void RequireKeys(std::string_view column, const std::vector<std::string>& keys) const {
+    std::set<std::string> missing(keys.begin(), keys.end());
+    for (const Row& row : *this) {
+      const std::string& key = Cell<std::string>(row, column);
+      const bool isKnown = std::ranges::count(keys, key) > 0;
+      Require(missing.erase(key) > 0, row, column, key, isKnown ? " appears twice" : " is not a known key");
+    }
+    for (const std::string& key : missing) Require(false, column, key, " is missing");
   }
 
   template <class Other, class Id>
@@ -123,11 +150,6 @@ bool IsOneOf(const T& value, std::initializer_list<std::type_identity_t<T>> list
 
 bool Contains(std::string_view text, std::string_view piece) { return text.find(piece) != text.npos; }
 
-// A file only counts as missing if its folder has other files.
-bool IsMissing(std::string_view folder, std::string_view file) {
-  return !engine::AddressesBelow(folder).empty() && !engine::HasAddress(Concat(folder, file));
-}
-
 class Check {
  public:
   Check() {
@@ -136,11 +158,13 @@ class Check {
   }
 
   void Run() {
+    Files();
     Numbers();
     Levels();
     FirstAndRepeatedDays();
     SpecialLevels();
     Upgrades();
+    Props();
     Items();
     Packs();
     Offers();
@@ -151,18 +175,28 @@ class Check {
   }
 
  private:
+  void Files() {
+    levels_.RequireFiles("level_name", Concat(kLayouts, "GD_{0}.asset"));
+    specials_.RequireFiles("level_name", Concat(kLayouts, "特殊关卡/{0}.asset"));
+    tasks_.RequireFiles("photo_pic", Concat(kPictures, "ItemStory/{0}.png"));
+    shop_.RequireFiles("name", Concat(kPictures, "ShopUI/ItemShop/{0}.png"));
+    tools_.RequireFiles("icon", Concat(GlobalData::RoleToolsIconPath, "{0}_0.png"));
+    advertSkins_.RequireFiles("name", Concat(GlobalData::RoleModelSkinPath, "{0}.prefab"));
+    miniGames_.RequireFiles("template", "Assets/Game/MiniGame/{0}.prefab");
+    miniGames_.RequireFiles("person", Concat(GlobalData::MiniGameAssetPath, "icon_npc/{0}.png"));
+    miniGames_.RequireFiles("pic", Concat(GlobalData::MiniGameAssetPath, "pic_color/{0}.png"));
+    for (const House& house : houses_)
+      house.rooms.RequireFiles("roomId", Concat(kPictures, "ItemTarget/Icon{0}.png"));
+  }
+
   void Numbers() {
-    for (const std::string& key : ListExtensions::StringToArray<std::string>(kCommonKeys)) {
-      common_.Require(common_.GetDic(key), "key", key, " is missing");
-    }
-    for (const auto& row : common_)
-      common_.Require(common_.GetDic(row.key) == &row, row, "key", "appears twice");
-    for (const char* key : {"Skin", "MiniGame", "RoleTools", "OfflineEarnings"}) {
-      features_.Require(features_.GetDic(key), "key", key, " is missing");
-    }
+    common_.RequireKeys("key", ListExtensions::StringToArray<std::string>(kCommonKeys));
+    features_.RequireKeys("key", {"Skin", "MiniGame", "RoleTools", "OfflineEarnings"});
+    std::vector<std::string> kinds;
     for (EnumGameStepType kind : engine::EnumValues<EnumGameStepType>()) {
-      steps_.Require(kind == None || steps_.Get(EnumName(kind)), "id", kind, " is missing");
+      if (kind != None) kinds.push_back(EnumName(kind));
     }
+    steps_.RequireKeys("id", kinds);
     const auto* bag = common_.GetDic("bag_trash");
     if (const auto* garbage = steps_.Get("吸垃圾"); bag && garbage) {
       steps_.Require(garbage->item_spacing == bag->value, *garbage, "item_spacing", "must equal bag_trash");
@@ -192,13 +226,24 @@ class Check {
       levels_.Require(kindsInHouse.insert(level.step).second, level, "step",
                       "this house already has a day of ", level.step);
       levels_.Require(level.level_drop > 0, level, "level_drop", "must be above 0");
-      levels_.Require(!IsMissing(kLayoutFolder, Concat("GD_", level.level_name, ".asset")), level,
-                      "level_name", "there is no such layout");
       levels_.Amount(level, "drop");
       levels_.Amount(level, "completed_drop");
       levels_.RequireNameOf<GameTaskType>(level, "task_type");
+      RequireChallengeSpots(level);
       if (level.task_gift_id != 0) levels_.Follow(level, "task_gift_id", level.task_gift_id, items_);
     }
+  }
+
+  // If the layout lacks the challenge's points, the game silently leaves out the challenge.
+  void RequireChallengeSpots(const 新关卡表_Entity& level) {
+    using Kind = Constants_GameTaskType;
+    if (level.task_type != Kind::花花点位 && level.task_type != Kind::瞌睡点位) return;
+    const std::string name = Concat("GD_", level.level_name);
+    const std::string spots = Concat(level.task_type, "under", level.step, garden::kPointSetSuffix);
+    const auto layout = engine::LoadNow<LevelConfig>(Concat(kLayouts, name, ".asset"));
+    const bool hasSpots = layout && std::ranges::count(layout->list_savePos_byNeedList, spots,
+                                                       &LevelConfig::SavePosData::name) > 0;
+    levels_.Require(hasSpots, level, "task_type", "the layout ", name, " has no ", spots);
   }
 
   // Days 1 and 3 each give a skill to try, and day 1 pays for the first furniture.
@@ -231,8 +276,6 @@ class Check {
     specials_.Require(specials_.size() >= 5, "id", "the last five rows repeat, so five are needed");
     for (const auto& level : specials_) {
       specials_.Require(IsPlayable(KindOf(level.step)), level, "step", level.step, " cannot be played");
-      specials_.Require(!IsMissing(Concat(kLayoutFolder, "特殊关卡/"), level.level_name + ".asset"), level,
-                        "level_name", "there is no such layout");
       int reached = 0;
       for (const std::string gift : {"gift_1", "gift_2", "gift_3"}) {
         if (const auto* item = specials_.Follow(level, gift, specials_.Cell<int>(level, gift), items_)) {
@@ -271,6 +314,17 @@ class Check {
     advertSkins_.Require(advertSkins_.Get(1), "id", "every player owns skin 1");
   }
 
+  void Props() {
+    for (const auto& prop : props_) {
+      const auto kind = static_cast<EItemsType>(prop.id);
+      props_.Require(prop.name == EnumName(kind), prop, "name", "expected ", kind);
+      for (const std::string& step : ListExtensions::StringToArray<std::string>(prop.step)) {
+        props_.Require(IsOneOf(step, {"", "通用"}) || KindOf(step) != None, prop, "step", step,
+                       " is not a kind of work");
+      }
+    }
+  }
+
   void Items() {
     for (const auto& bonus : bonuses_) {
       bonuses_.Require(Contains(bonus.attributeType, "Speed") || Contains(bonus.attributeType, "Capacity"),
@@ -280,8 +334,10 @@ class Check {
          {ESkillBuffType::快速补给, ESkillBuffType::快速回收, ESkillBuffType::属性提升}) {
       const auto* item = items_.Get(static_cast<int>(skill));
       if (items_.Require(item, "id", skill, " is missing")) {
-        items_.Require(item->name == EnumName(skill) && item->url == item->name, *item, "url", "expected ",
-                       skill);
+        for (const char* column : {"name", "url"}) {
+          const bool isRight = items_.Cell<std::string>(*item, column) == EnumName(skill);
+          items_.Require(isRight, *item, column, "expected ", skill);
+        }
       }
     }
     for (const auto& item : items_) {
@@ -290,7 +346,10 @@ class Check {
       items_.Require(part.has_value(), item, "subtype", item.subtype, " is no part of the body");
       items_.Require(part != ESkinPart::上下装 || Contains(item.name, "上下装"), item, "name",
                      "a suit's must hold 上下装");
+      items_.RequireFile(item, "name", Concat(kPictures, "ItemSkin/{0}.png"));
       items_.Require(item.url == item.name, item, "url", "must equal the name");
+      const std::string frame = Concat(kPictures, "item_frame_dinosaur/{0}_", item.quality, ".png");
+      if (!item.frame.empty()) items_.RequireFile(item, "frame", frame);
       items_.Follow(item, "property", item.property, bonuses_);
     }
     const 道具表_Entity* before = nullptr;
@@ -339,10 +398,13 @@ class Check {
       }
       packs_.Require(row.weight >= 0, row, "weight", "must not be below 0");
     }
+    const auto models = engine::LoadNow<Template>(kGiftModels);
     for (const auto& item : items_) {
       items_.Require(item.type != ItemTypeEnum::皮肤 || CanBeWon(item.id), item, "id",
                      "neither a pack nor the exchange gives this skin");
       if (item.type != ItemTypeEnum::礼包) continue;
+      items_.Require(item.url.empty() || models->Root()->FindInChildren(item.url), item, "url", kGiftModels,
+                     " has no such model");
       items_.Require(SystemStringExtension::ToInt(item.subtype, -1) >= 0, item, "subtype",
                      "expected the number of draws");
       const bool filled = std::ranges::any_of(
@@ -364,11 +426,16 @@ class Check {
       shop_.Require(offer.index == 1 || std::ranges::count(shop_, offer.index - 1, &商城表_Entity::index) > 0,
                     offer, "index", "the slot before this one has no offer");
     }
+    for (const auto& offer : hires_) {
+      hires_.Require(IsOneOf(offer.cost_type, {"coin", "diamond", "ad"}), offer, "cost_type",
+                     "expected coin, diamond or ad");
+    }
     for (int pack : {1, 2}) {
       exchange_.Require(std::ranges::count(exchange_, pack, &皮肤兑换表_Entity::pack) >= 2, "pack", "pack ",
                         pack, " needs two rows to change between");
     }
     for (const auto& offer : exchange_) {
+      exchange_.Require(IsOneOf(offer.pack, {1, 2}), offer, "pack", "expected 1 or 2");
       for (const char* column : {"item_1", "item_2", "item_3", "item_4"}) {
         if (const auto* skin = exchange_.Follow(offer, column, exchange_.Cell<int>(offer, column), items_)) {
           exchange_.Require(skin->type == ItemTypeEnum::皮肤 && skin->quality == offer.pack + 1, offer,
