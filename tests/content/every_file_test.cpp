@@ -4,6 +4,8 @@
 #include "engine/assets/content.h"
 #include "engine/assets/template.h"
 #include "engine/assets/value_type.h"
+#include "level/plot/garden_names.h"
+#include "state/tables/enums.h"
 #include "support/game_test.h"
 
 namespace {
@@ -20,11 +22,25 @@ void ReadPicture(const std::string& address) {
   engine::ReadTemplate({{key, *shown}}, {.file = address});
 }
 
+// A plot's node "before 吸垃圾" is only shown before the day of that work. If the work is misspelt, the node
+// never appears.
+void ExpectKindsOfWork(const SceneObject& node, const std::string& address) {
+  for (const std::string_view when : {garden::kBefore, garden::kAfter}) {
+    if (!node.name.starts_with(when)) continue;
+    EXPECT_TRUE(engine::ParseEnum<EnumGameStepType>(node.name.substr(when.size())))
+        << address << ", node " << node.Path() << ": there is no such kind of work";
+  }
+  for (const SceneObject* child : node.Children()) ExpectKindsOfWork(*child, address);
+}
+
 // An unknown type, field, node or address logs an error, which fails the test.
 TEST_F(EveryFile, LoadsWithoutAMistake) {
   for (const std::string& address : engine::AddressesBelow("")) {
     if (engine::CanLoad(address)) {
-      EXPECT_TRUE(engine::LoadAnyNow(address)) << address;
+      const std::shared_ptr<engine::Asset> asset = engine::LoadAnyNow(address);
+      EXPECT_TRUE(asset) << address;
+      if (const auto* content = dynamic_cast<const Template*>(asset.get()))
+        ExpectKindsOfWork(*content->Root(), address);
       if (address.ends_with(".png")) ReadPicture(address);
     } else if (address.ends_with(".json")) {
       EXPECT_TRUE(engine::ReadContentJson(address)) << address;
