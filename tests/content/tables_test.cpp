@@ -22,75 +22,94 @@ TEST_F(DesignerTables, AsShippedPassTheCheck) {
 }
 
 TEST_F(DesignerTables, WithAMistakeAreRefusedWithFileRowAndColumn) {
-  const struct {
-    const char *table, *from, *to, *complaint;
-  } mistakes[] = {
-      {"工具升级花费表", "id,cost", "id,price", "row 1, column cost: this column is missing"},
-      {"道具礼包表", "item_id,weight", "weight,item_id", "row 1, column weight: expected the column item_id"},
-      {"商城表", "3,2,shop_money_2,1,2", "3,2,shop_money_2,1,two", "row 4, column item_params"},
-      {"商城表", "3,2,shop_money_2", "2,2,shop_money_2", "row 4, column id: 2 appears twice"},
-      {"商城表", "shop_box1,2001", "shop_box1,2009",
-       "row 9, column item_id: Assets/Greenhold/tables/道具表.csv has no row 2009"},
-      {"任务表", "2 件家具,3,", "2 件家具,1,", "row 3, column next: must be above the task's own id"},
-      {"任务表", "2 件家具,3,", "2 件家具,77,",
-       "row 3, column next: Assets/Greenhold/tables/任务表.csv has no row 77"},
-      {"任务表", "2 件家具,3,", "2 件家具,4,", "row 4, column id: the chain never reaches this task"},
-      {"任务表", "坚持工作到第 5 天,2,达到天数", "坚持工作到第 5 天,2,到达天数",
-       "row 2, column type: expected one of 解锁指定家具 "},
-      {"任务表", "解锁指定家具,4,4", "解锁指定家具,4,40", "row 26, column value"},
-      {"任务表", "ReadyToHouse2", "ReadyToHouse9", "row 10, column story_name: there is no such story"},
-      {"任务表", "UnlockGameShop,商城系统", "UnlockGameShop,",
-       "row 1, column system_unlock: no task unlocks 商城系统"},
-      {"道具礼包表", "59,3001,102", "59,3001,3001", "row 60, column item_id: a pack in a pack"},
-      {"道具表", "皮肤,头部,1,0,1,", "皮肤,头部,1,0,99,", "row 23, column property"},
-      {"通用表", "throw_time", "Throw_time", "row 1, column key: throw_time is missing"},
-      {"通用表", "circulate_level,", "circulate_level,99", "row 2, column value: there is no such level"},
-      {"新关卡表", "1,割草_草坪", "1,铺草皮", "row 2, column step: 铺草皮 cannot be finished"},
-      {"新关卡表", "\n2,", "\n200,", "row 3, column id: expected 2"},
-      {"工具表", "\"5,15\"", "5", "row 2, column rankup_up"},
-      {"meta家具表_2", "玄关_鞋柜", "门厅_鞋柜", "row 4, column item_name"},
-  };
-  const struct {
-    const char *table, *column, *value, *complaint;
-  } wrongCells[] = {
-      {"新关卡表", "task_type", "限时间",
-       "row 3, column task_type: expected one of 无 花花点位 瞌睡点位 限时, found 限时间"},
-      {"Meta房间经验表_1", "lvExp", "4000", "row 3, column lvExp"},
-      {"meta家具表_1", "cost1", "9", "row 3, column cost1: one variant must be free"},
-      {"meta家具表_1", "unlockAll_cost", "-160", "row 3, column unlockAll_cost: \"-"},
-  };
-  const auto expectComplaint = [&](const auto& mistake, const std::function<void()>& make) {
-    const std::string address = TableAddress(mistake.table);
-    const std::string shipped = engine::ReadContent(address).value();
+  const auto expectComplaint = [&](std::string_view table, std::string_view complaint,
+                                   const std::function<void()>& make) {
+    const std::string address = TableAddress(table), shipped = engine::ReadContent(address).value();
     make();
     CheckTables();
-    EXPECT_THAT(TakeErrors(), Contains(HasSubstr(Concat(address, ", ", mistake.complaint))));
+    EXPECT_THAT(TakeErrors(), Contains(HasSubstr(Concat(address, ", ", complaint))));
     engine::SetContent(address, shipped);
   };
-  for (const auto& mistake : mistakes)
-    expectComplaint(mistake, [&] { EditTable(mistake.table, mistake.from, mistake.to); });
-  for (const auto& wrong : wrongCells)
-    expectComplaint(wrong, [&] { SetTableCell(wrong.table, 2, wrong.column, wrong.value); });
+
+  const struct {
+    const char *table, *from, *to, *complaint;
+  } headings[] = {
+      {"工具升级花费表", "id,cost", "id,price", "row 1, column cost: this column is missing"},
+      {"道具礼包表", "item_id,weight", "weight,item_id", "row 1, column weight: expected the column item_id"},
+  };
+  for (const auto& [table, from, to, complaint] : headings)
+    expectComplaint(table, complaint, [&] { EditTable(table, from, to); });
+
+  const struct {
+    const char* table;
+    int id;
+    const char *column, *value, *complaint;
+  } cells[] = {
+      {"任务表", 2, "next", "1", "row 3, column next: must be above the task's own id"},
+      {"任务表", 2, "next", "77", "row 3, column next: Assets/Greenhold/tables/任务表.csv has no row 77"},
+      {"任务表", 2, "next", "4", "row 4, column id: the chain never reaches this task"},
+      {"任务表", 1, "type", "到达天数", "row 2, column type: expected one of 解锁指定家具 "},
+      {"任务表", 1, "story_name", "ReadyToHouse9", "row 2, column story_name: there is no such story"},
+      {"新关卡表", 1, "step", "铺草皮", "row 2, column step: 铺草皮 cannot be finished"},
+      {"新关卡表", 2, "id", "200", "row 3, column id: expected 2"},
+      {"新关卡表", 2, "task_type", "限时间",
+       "row 3, column task_type: expected one of 无 花花点位 瞌睡点位 限时, found 限时间"},
+      {"Meta房间经验表_1", 2, "lvExp", "4000", "row 3, column lvExp"},
+      {"meta家具表_1", 2, "unlockAll_cost", "-160", "row 3, column unlockAll_cost: \"-"},
+      {"meta家具表_2", 3, "item_name", "门厅_鞋柜", "row 4, column item_name"},
+  };
+  for (const auto& [table, id, column, value, complaint] : cells)
+    expectComplaint(table, complaint, [&] { SetTableCell(table, id, column, value); });
+
+  const struct {
+    const char *table, *row, *complaint;
+  } rows[] = {
+      {"任务表", "1,1,,,0,解锁指定家具,4,40,0,0,0,0,0,0,pic_work,,\n", "row 2, column value"},
+      {"任务表", "1,1,,,0,敬请期待,1,0,0,0,0,0,0,0,pic_work,,\n",
+       "row 1, column system_unlock: no task unlocks 商城系统"},
+      {"商城表", "1,1,shop_money_1,1,two,0,0,0,60\n", "row 2, column item_params"},
+      {"商城表", "1,1,shop_money_1,1,1,0,0,0,60\n1,1,shop_money_1,1,1,0,0,0,60\n",
+       "row 3, column id: 1 appears twice"},
+      {"商城表", "1,1,shop_money_1,2009,1,0,0,0,60\n",
+       "row 2, column item_id: Assets/Greenhold/tables/道具表.csv has no row 2009"},
+      {"道具礼包表", "1,3001,3001,1\n", "row 2, column item_id: a pack in a pack"},
+      {"道具表", "11107,帆布_头部_1,皮肤,头部,1,0,99,帆布_头部_1,,,\n", "row 2, column property"},
+      {"通用表", "1,Throw_time,1\n", "row 2, column key: Throw_time is not a known key"},
+      {"通用表", "1,Throw_time,1\n", "row 1, column key: throw_time is missing"},
+      {"通用表", "1,circulate_level,99\n", "row 2, column value: there is no such level"},
+      {"工具表", "1,锤子,1,锤子,,,0,1,\"5,10\",5,2,5\n", "row 2, column rankup_up"},
+      {"meta家具表_1", "1,客厅_地板,1,10,9,9,9,0,0,0,100\n", "row 2, column cost1: one variant must be free"},
+  };
+  for (const auto& [table, row, complaint] : rows)
+    expectComplaint(table, complaint, [&] { SetTableRows(table, row); });
 }
 
 // Checks the last row of each kind: its number would change if somebody inserted a row above it and
 // renumbered the rest.
 TEST_F(DesignerTables, KeepTheNumbersThatSavesReferTo) {
-  const std::pair<const char*, std::vector<const char*>> known[] = {
-      {"meta家具表_1", {"16,浴室_洗手台"}},
-      {"meta家具表_2", {"16,阳台_吊椅"}},
-      {"meta家具表_3", {"16,露台_热水池"}},
-      {"meta家具表_4", {"11,果园_树3"}},
-      {"道具表",
-       {"103,属性提升", "2003,豪华礼盒", "11113,探险_头部_3", "11213,探险_上衣_3", "11313,探险_裤子_3",
-        "11412,探险_鞋子_3", "12102,恐龙_上下装_蓝"}},
+  const struct {
+    const char* table;
+    int id;
+    const char *column, *name;
+  } known[] = {
+      {"meta家具表_1", 16, "item_name", "浴室_洗手台"},
+      {"meta家具表_2", 16, "item_name", "阳台_吊椅"},
+      {"meta家具表_3", 16, "item_name", "露台_热水池"},
+      {"meta家具表_4", 11, "item_name", "果园_树3"},
+      {"道具表", 103, "url", "属性提升"},
+      {"道具表", 2003, "url", "box3"},
+      {"道具表", 11113, "url", "探险_头部_3"},
+      {"道具表", 11213, "url", "探险_上衣_3"},
+      {"道具表", 11313, "url", "探险_裤子_3"},
+      {"道具表", 11412, "url", "探险_鞋子_3"},
+      {"道具表", 12102, "url", "恐龙_上下装_蓝"},
   };
-  for (const auto& [table, rows] : known) {
+  for (const auto& [table, id, column, name] : known) {
     const std::string text = engine::ReadContent(TableAddress(table)).value();
-    for (const char* row : rows)
-      EXPECT_TRUE(text.find(Concat("\n", row, ",")) != text.npos)
-          << table << " had the row " << row
-          << ": a new row must take a new number and leave the others alone";
+    const bool exists = text.find(Concat("\n", id, ",")) != text.npos;
+    EXPECT_TRUE(exists && FindCell(text, id, column) == name)
+        << table << " had " << name << " in the row " << id
+        << ": a new row must take a new number and leave the others alone";
   }
 }
 

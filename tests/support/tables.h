@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "engine/assets/content.h"
+#include "engine/assets/table.h"
 #include "engine/debug/log.h"
 
 inline std::string TableAddress(std::string_view table) {
@@ -12,12 +13,20 @@ inline std::string TableAddress(std::string_view table) {
 
 // The cell in this column of the row with this id, as a part of the table's text. Throws if there is none.
 std::string_view FindCell(std::string_view text, const auto& id, std::string_view column) {
-  const auto firstOf = [](std::string_view cells) { return cells.substr(0, cells.find_first_of(",\n")); };
-  const auto afterComma = [](std::string_view cells) { return cells.substr(cells.find(',')).substr(1); };
-  std::string_view names = text, row = text.substr(text.find(engine::Concat("\n", id, ","))).substr(1);
+  const auto firstOf = [](std::string_view cells) {
+    bool isQuoted = false;
+    const auto end = std::ranges::find_if(cells, [&](char letter) {
+      if (letter == '"') isQuoted = !isQuoted;
+      return !isQuoted && (letter == ',' || letter == '\r' || letter == '\n');
+    });
+    return cells.substr(0, end - cells.begin());
+  };
+  const auto afterFirst = [&](std::string_view cells) { return cells.substr(firstOf(cells).size() + 1); };
+  std::string_view names = text.substr(text.find("id"));  // a byte order mark may precede it
+  std::string_view row = text.substr(text.find(engine::Concat("\n", id, ","))).substr(1);
   while (firstOf(names) != column) {
-    names = afterComma(names);
-    row = afterComma(row);
+    names = afterFirst(names);
+    row = afterFirst(row);
   }
   return firstOf(row);
 }
@@ -36,8 +45,9 @@ void SetTableCell(std::string_view table, const auto& id, std::string_view colum
 }
 
 inline int LastId(std::string_view table) {
-  const std::string text = engine::ReadContent(TableAddress(table)).value();
-  return std::stoi(text.substr(text.rfind('\n', text.size() - 2) + 1));
+  const std::string address = TableAddress(table);
+  const auto read = engine::Table::Parse(engine::ReadContent(address).value(), address);
+  return std::stoi(read->rows.back().cells.front());
 }
 
 // Replaces a table's rows for this run. Its first line stays.
