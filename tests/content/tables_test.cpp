@@ -105,10 +105,8 @@ TEST_F(DesignerTables, KeepTheNumbersThatSavesReferTo) {
       {"道具表", 12102, "url", "恐龙_上下装_蓝"},
   };
   for (const auto& [table, id, column, name] : known) {
-    const std::string text = engine::ReadContent(TableAddress(table)).value();
-    const bool exists = text.find(Concat("\n", id, ",")) != text.npos;
-    EXPECT_TRUE(exists && FindCell(text, id, column) == name)
-        << table << " had " << name << " in the row " << id
+    EXPECT_EQ(FindCell(*ReadTable(table), id, column), name)
+        << "in the row " << id << " of " << table
         << ": a new row must take a new number and leave the others alone";
   }
 }

@@ -14,6 +14,7 @@
 #include "state/save/saved_amount.h"
 #include "state/save/staff_const.h"
 #include "state/save/staff_task_data.h"
+#include "state/staff_global_data.h"
 #include "state/tables/new_config.h"
 #include "state/tables/staff_excel_config.h"
 
@@ -186,7 +187,7 @@ class Check {
     miniGames_.RequireFiles("person", Concat(GlobalData::MiniGameAssetPath, "icon_npc/{0}.png"));
     miniGames_.RequireFiles("pic", Concat(GlobalData::MiniGameAssetPath, "pic_color/{0}.png"));
     for (const House& house : houses_)
-      house.rooms.RequireFiles("roomId", Concat(kPictures, "ItemTarget/Icon{0}.png"));
+      house.rooms.RequireFiles("roomId", Concat(StaffGlobalData::ResPath().RoomIconPath, "/Icon{0}.png"));
   }
 
   void Numbers() {
@@ -346,7 +347,7 @@ class Check {
       items_.Require(part.has_value(), item, "subtype", item.subtype, " is no part of the body");
       items_.Require(part != ESkinPart::上下装 || Contains(item.name, "上下装"), item, "name",
                      "a suit's must hold 上下装");
-      items_.RequireFile(item, "name", Concat(kPictures, "ItemSkin/{0}.png"));
+      items_.RequireFile(item, "name", Concat(StaffGlobalData::ResPath().RolePartIconPath, "/{0}.png"));
       items_.Require(item.url == item.name, item, "url", "must equal the name");
       const std::string frame = Concat(kPictures, "item_frame_dinosaur/{0}_", item.quality, ".png");
       if (!item.frame.empty()) items_.RequireFile(item, "frame", frame);

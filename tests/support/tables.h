@@ -1,5 +1,8 @@
 #pragma once
 
+#include <iomanip>
+#include <sstream>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 
@@ -11,44 +14,44 @@ inline std::string TableAddress(std::string_view table) {
   return engine::Concat("Assets/Greenhold/tables/", table, ".csv");
 }
 
-// The cell in this column of the row with this id, as a part of the table's text. Throws if there is none.
-std::string_view FindCell(std::string_view text, const auto& id, std::string_view column) {
-  const auto firstOf = [](std::string_view cells) {
-    bool isQuoted = false;
-    const auto end = std::ranges::find_if(cells, [&](char letter) {
-      if (letter == '"') isQuoted = !isQuoted;
-      return !isQuoted && (letter == ',' || letter == '\r' || letter == '\n');
-    });
-    return cells.substr(0, end - cells.begin());
-  };
-  const auto afterFirst = [&](std::string_view cells) { return cells.substr(firstOf(cells).size() + 1); };
-  std::string_view names = text.substr(text.find("id"));  // a byte order mark may precede it
-  std::string_view row = text.substr(text.find(engine::Concat("\n", id, ","))).substr(1);
-  while (firstOf(names) != column) {
-    names = afterFirst(names);
-    row = afterFirst(row);
-  }
-  return firstOf(row);
+inline std::shared_ptr<engine::Table> ReadTable(std::string_view table) {
+  const std::string address = TableAddress(table);
+  return engine::Table::Parse(engine::ReadContent(address).value(), address);
+}
+
+// The cell in this column of the row with this id. Throws if there is none.
+std::string& FindCell(engine::Table& table, const auto& id, std::string_view column) {
+  const auto hasId = [id = engine::Concat(id)](const auto& row) { return row.cells[0] == id; };
+  const auto row = std::ranges::find_if(table.rows, hasId);
+  if (row == table.rows.end()) throw std::out_of_range(engine::Concat(table.address, " has no row ", id));
+  return row->cells.at(std::ranges::find(table.columns, column) - table.columns.begin());
 }
 
 float TableNumber(std::string_view table, const auto& id, std::string_view column) {
-  const std::string text = engine::ReadContent(TableAddress(table)).value();
-  return std::stof(std::string(FindCell(text, id, column)));
+  return std::stof(FindCell(*ReadTable(table), id, column));
 }
 
 // Changes one cell for this run.
 void SetTableCell(std::string_view table, const auto& id, std::string_view column, const auto& value) {
-  std::string text = engine::ReadContent(TableAddress(table)).value();
-  const std::string_view cell = FindCell(text, id, column);
-  engine::SetContent(TableAddress(table),
-                     text.replace(cell.data() - text.data(), cell.size(), engine::Concat(value)));
+  const auto changed = ReadTable(table);
+  FindCell(*changed, id, column) = engine::Concat(value);
+  std::ostringstream text;
+  const auto write = [&](const std::vector<std::string>& cells) {
+    for (const std::string& cell : cells) {
+      if (&cell != &cells[0]) text << ',';
+      if (cell.find_first_of(",\"\r\n") == cell.npos)
+        text << cell;
+      else
+        text << std::quoted(cell, '"', '"');
+    }
+    text << '\n';
+  };
+  write(changed->columns);
+  for (const engine::Table::Row& row : changed->rows) write(row.cells);
+  engine::SetContent(changed->address, text.str());
 }
 
-inline int LastId(std::string_view table) {
-  const std::string address = TableAddress(table);
-  const auto read = engine::Table::Parse(engine::ReadContent(address).value(), address);
-  return std::stoi(read->rows.back().cells.front());
-}
+inline int LastId(std::string_view table) { return std::stoi(ReadTable(table)->rows.back().cells[0]); }
 
 // Replaces a table's rows for this run. Its first line stays.
 inline void SetTableRows(std::string_view table, std::string_view rows) {
