@@ -32,13 +32,14 @@ TEST_F(DesignerTables, WithAMistakeAreRefusedWithFileRowAndColumn) {
   };
 
   const struct {
-    const char *table, *from, *to, *complaint;
+    const char *table, *text, *complaint;
   } headings[] = {
-      {"工具升级花费表", "id,cost", "id,price", "row 1, column cost: this column is missing"},
-      {"道具礼包表", "item_id,weight", "weight,item_id", "row 1, column weight: expected the column item_id"},
+      {"工具升级花费表", "id,price\n1,1\n", "row 1, column cost: this column is missing"},
+      {"道具礼包表", "id,gift_id,weight,item_id\n1,2001,1,2011\n",
+       "row 1, column weight: expected the column item_id"},
   };
-  for (const auto& [table, from, to, complaint] : headings)
-    expectComplaint(table, complaint, [&] { EditTable(table, from, to); });
+  for (const auto& [table, text, complaint] : headings)
+    expectComplaint(table, complaint, [&] { engine::SetContent(TableAddress(table), text); });
 
   const struct {
     const char* table;

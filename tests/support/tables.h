@@ -66,10 +66,8 @@ inline void EditTable(std::string_view table, std::string_view from, std::string
 }
 
 inline void RepeatDaysFrom(int day) {
-  std::string common = engine::ReadContent(TableAddress("通用表")).value();
-  const size_t at = common.find("circulate_level");
-  common.replace(at, common.find('\n', at) - at, engine::Concat("circulate_level,", day));
-  engine::SetContent(TableAddress("通用表"), common);
+  constexpr int kCirculateLevel = 1;
+  SetTableCell("通用表", kCirculateLevel, "value", day);
 }
 
 // Replaces a day's challenge for this run. `minutes` is for the kind 限时 only.
