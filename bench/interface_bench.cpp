@@ -5,7 +5,7 @@
 
 namespace {
 
-// 500 counters: 1,000 elements with an image or a text, and 500 icons.
+// 500 currency counters, each with a background, an icon and a number.
 struct Counters {
   Counters() {
     const engine::JsonPlace place{.file = "Counters.prefab"};

@@ -22,7 +22,7 @@ void Bake(const SceneObject* object) {
   }
 }
 
-// Compares the time to load the house with the vertices of one style and of all four.
+// Compares how long the house takes to load with the vertices of one style, and with those of all four.
 void LaunchWithFurniture(benchmark::State& state) {
   const engine::Json house = AllVariants();
   const auto launch = [&](int every) {

@@ -1,5 +1,5 @@
 // Times the first opening of some of the house's views, with as many clothes in the wardrobe as after years
-// of play. Only the first game in a process is cold, so run this several times and take the lowest values.
+// of play. Only a new process starts with empty caches, so run this several times and take the lowest values.
 #include "bench.h"
 #include "engine/host/display.h"
 #include "engine/host/screen.h"
@@ -65,7 +65,7 @@ void FirstOpenings(benchmark::State& state) {
       Race::Notify::StartMiniGame();
       Race::ShowPopup();
     });
-    UI::destroyView<StaffView_MainUI>();  // as leaving for work does
+    UI::destroyView<StaffView_MainUI>();  // as happens when the player leaves for work
     engine::LoadScene("Staff_MainScene");
     longestOf(2);
     awaitRace();

@@ -256,7 +256,7 @@ unsigned Jobs() {
   return std::max(wanted ? std::atoi(wanted) : static_cast<int>(std::thread::hardware_concurrency()), 1);
 }
 
-// The answers to all runs, in their order.
+// Plays all runs, and returns what each of them printed, in the same order.
 std::vector<std::string> Ask(const std::string& program, const std::vector<Run>& runs) {
   std::vector<std::string> answers(runs.size());
   std::atomic<size_t> next = 0;

@@ -102,7 +102,7 @@ bool CareerBot::Shop(bool wasWalking) {
       StaffTaskManager::Instance()->IsLive(task) ? StaffTaskGoToGuide::FurnitureFor(task) : nullptr;
   if (!group) group = NextOffer();
   if (!group) return false;
-  // If the group already has a purchase, a task led the bot here. Such a task asks for the best variant.
+  // If the player already has a variant, the bot is here for a task, which asks for the best one.
   wantedVariant_ = group->GetPurchasedCount() > 0 ? StaffTask_BoughtFurnitureHighLevel::kBestVariant : 1;
   if (PriceOf(*group, wantedVariant_) > GameData::CurrGold()) return false;
   if (*CurrencyTools::targetGoldCount != GameData::CurrGold())

@@ -22,7 +22,7 @@ constexpr int kFramesToSecondTap = 9;
 constexpr int kFinger = 1;                                  // touch ID of the finger on the stick
 constexpr Vec2 kStickPlace{0.45f, 0.36f};                   // start of the drag, as fractions of the screen
 constexpr float kReach = 0.25f;                             // length of a full push; a fraction of the width
-constexpr float kFirstDragPixels = 12, kFirstDrag = 0.03f;  // counts as a drag: pixels, share of the width
+constexpr float kFirstDragPixels = 12, kFirstDrag = 0.03f;  // shortest drag: pixels, share of the width
 constexpr float kAtCorner = 0.15f;                          // closer corners of a path are skipped
 
 // Buttons that continue or close windows, in the order to try them.

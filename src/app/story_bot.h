@@ -7,7 +7,7 @@
 
 class StaffStoryBase;
 
-// Finds out where an automatic player must tap in the house's stories, and reports each that has ended.
+// Finds out where an automatic player must tap in the house's stories, and reports each story that has ended.
 class StoryBot : public Component {
  public:
   static bool WantsAttention();  // a story plays, and it isn't just waiting for the Play button

@@ -32,7 +32,7 @@ namespace {
 
 constexpr float kMaxSeconds = 0.5f;
 constexpr float kAnswerSeconds = 0.5f;
-constexpr float kSoundSeconds = 0.12f;  // after a tap; later sounds come from steps or tools
+constexpr float kSoundSeconds = 0.12f;  // for a tap's sound to start; later sounds come from steps or tools
 constexpr float kChest = 0.9f;          // above the player's feet
 constexpr std::string_view kKnockedDown = "Fall";
 constexpr int kFramesBetweenGlances = 5;
@@ -196,8 +196,8 @@ void Watcher::WatchTap() {
   soundsBefore_ = sounds;
 }
 
-// A flicker is A, B, A, B or A, B, C, A within a second. A player who stops, turns and takes up a tool
-// reaches a new state each time.
+// Something flickers if its states are A, B, A, B or A, B, C, A within a second. A player who stops, turns
+// and takes up a tool reaches a new state each time.
 void Watcher::WatchFlicker(Flicker& flicker, std::string_view what, std::string_view state) {
   if (state == flicker.state) return;
   const float now = Time::Game();

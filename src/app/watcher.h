@@ -41,7 +41,7 @@ class Watcher : public Component {
 
     bool operator==(const Interruption&) const = default;
   };
-  // Something that only becomes a fault once it has lasted.
+  // Something that is only a fault if it lasts.
   struct Lasting {
     Ref<SceneObject> who, what;
     float seconds = 0;
@@ -57,8 +57,8 @@ class Watcher : public Component {
   static SceneObject* FindEmptyBubble();
   void WatchTap();
   void WatchFlicker(Flicker& flicker, std::string_view what, std::string_view state);
-  // Counts how long the pair has been seen, so call it in every such frame. Returns true once, when that is
-  // long enough to be a fault.
+  // Call it in every frame in which `what` is wrong with `who`. Returns true once, when this has lasted long
+  // enough to be a fault.
   bool Lasts(SceneObject* who, SceneObject* what);
   void Complain(std::string_view what);
 

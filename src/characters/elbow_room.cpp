@@ -12,7 +12,7 @@ constexpr float kFarthest = 0.9f;
 constexpr float kAcceleration = 30;  // smooths the measured speed of people who don't move in physics steps
 constexpr float kRestingPace = 0.2f, kPassingPace = 1.5f;
 constexpr float kSidestep = 0.9f;     // 1: exactly sideways; 0: straight away from the other person
-constexpr float kFromBehind = -0.7f;  // cosine of the passing angle; below it, a person is overtaken
+constexpr float kFromBehind = -0.7f;  // cosine of `pass` and `forward`; lower for an overtaken person
 
 using People = engine::ActiveList<ElbowRoom>;
 }  // namespace

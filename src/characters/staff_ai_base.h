@@ -64,6 +64,6 @@ class StaffAIBase : public Component {
   // Seconds at rest. Both CalcStatus and CalcCanNotMove add to it, and the game's timing relies on that.
   float _tt = 0;
   Vec3 lastPositionForCanNotMove{};
-  Vec3 milestone_{};          // where it last made real headway
-  float sinceMilestone_ = 0;  // seconds since then; if too many, it plans the path again
+  Vec3 milestone_{};          // the character's position when it last made progress
+  float sinceMilestone_ = 0;  // seconds since then; after a while, it plans a new path
 };

@@ -49,7 +49,7 @@ void StaffMoveController::OnWake() {
   }
 }
 
-// Owners may call this before the character has woken.
+// Other components may call this before OnWake.
 CharacterCapsule* StaffMoveController::Controller() {
   if (!_ctr) _ctr = Get<CharacterCapsule>();
   if (!_ctr) {

@@ -29,7 +29,7 @@ class StaffRoleGenerator : public Component {
   std::string skinColorName = "白";
   ESex sex = ESex::男;
   Ref<SceneObject> root;
-  PartModel head, body, hand, leg, foot;       // `hand` only ever comes from the template
+  PartModel head, body, hand, leg, foot;       // `hand` is only set in the template
   std::shared_ptr<engine::Material> temp_mat;  // for the pieces that show bare skin
   std::vector<OwnDefaultPart> ownDefaults;
 

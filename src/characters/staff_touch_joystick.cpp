@@ -15,7 +15,7 @@ struct Published {
   float _currentAngle = 0;
   float _currentRatioNoLimit = 0;
   Vec2 _joystickDirection{};
-  Ref<StaffTouchJoystick> _instance;  // the one that woke last
+  Ref<StaffTouchJoystick> _instance;  // the stick whose OnWake ran last
 };
 PerRun<Published> stick;
 

@@ -29,7 +29,7 @@ class LoadingScene : public SingletonBehaviour<LoadingScene> {
 // Scrolls a background whose pattern repeats every 512 units.
 class BackgroundUIMove : public Component {
  public:
-  Ref<engine::Rectangle> _rectTransform;  // null: that of its own object
+  Ref<engine::Rectangle> _rectTransform;  // if null, this moves its own object
   Vec3 offset{};
   float xSpeed = 20;
   float ySpeed = 40;

@@ -26,7 +26,7 @@
 namespace {
 
 constexpr float kBarSpeed = 10000;     // so fast that the bar reaches any target in the next frame
-constexpr float kBarUnits = 2;         // one for the level's files, one for its scene
+constexpr float kBarUnits = 2;         // length of the bar: 1 for the level's files, 1 for its scene
 constexpr float kHeldProgress = 0.9f;  // a loaded scene stays at this progress until it is activated
 
 }  // namespace

@@ -102,7 +102,7 @@ inline constexpr char Staff_MainScene[] = "Staff_MainScene";
 inline constexpr char GameScene[] = "GameScene";
 }  // namespace ConstSceneName
 
-// Descriptors for EventSystem.
+// Names of events for EventSystem.
 namespace EventName {
 inline constexpr char velatestEvent[] = "velatestEvent";
 inline constexpr char velatestEvent2[] = "velatestEvent2";

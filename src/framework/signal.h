@@ -5,8 +5,8 @@
 
 #include "framework/engine_names.h"
 
-// Lets a routine wait until a callback has run or been dropped. The callback may also run after the routine
-// has ended.
+// Lets a routine wait until a callback has run, or has been destroyed without running. The callback may also
+// run after the routine has ended.
 class Signal {
  public:
   std::function<void()> Callback() const {

@@ -29,7 +29,7 @@ class BillBoard : public Component {
   void OnLateFrame() override;
 };
 
-// Destroys its object a moment after it was last shown.
+// Destroys its object a moment after the object was last activated.
 class DestroyAfterTime : public Component {
  public:
   void OnEnable() override { t = 0; }

@@ -14,7 +14,7 @@ class GoldManager : public Component {
   uint64_t midDrop = 0;  // unused
 
   GoldManager* Init();                    // each step calls it in its set-up
-  GoldManager* SetStepAmount(int value);  // for a step that counts other things than the level table
+  GoldManager* SetStepAmount(int value);  // for a step whose total isn't LevelGoods()
 
   void EarnGoldByDrop(int count);                // `count` more goods were delivered
   void EarnGoldByPaint(float fraction);          // `fraction` of the work is done so far

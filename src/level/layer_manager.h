@@ -11,7 +11,7 @@ class LayerManager : public SingletonBehaviour<LayerManager> {
   Ref<SceneObject> StepTempLayer;
   Ref<SceneObject> RopeLayer;  // the parent of all roles; its components simulate the pool cleaner's rope
 
-  void OpenRopeSolver();  // switches the simulation on only for work in the pool
+  void OpenRopeSolver();  // simulates the rope only if today's work is in the pool
   void ClearStepTempLayer();
   void Clear() { ClearStepTempLayer(); }
 

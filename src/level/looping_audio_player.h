@@ -2,7 +2,7 @@
 
 #include "state/looping_sound.h"
 
-// A looping sound of the level: a motor, a fountain, a dog.
+// A looping sound in the level, such as a motor, a fountain or a barking dog.
 class LoopingAudioPlayer : public LoopingSound {
  public:
   enum class AudioType { FountainFlow, DogBark };

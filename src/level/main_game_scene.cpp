@@ -91,7 +91,8 @@ void MainGameScene::LoadAndEnter() {
   InitConfData();
   AddressableManager::Keys keys = AddressableManager::Instance()->GetTestLevelRes();
   std::ranges::move(AddressableManager::Instance()->GetDynamicsRes(), std::back_inserter(keys));
-  // Also loads the main scene's files, for going home: entering the level would stop a background load.
+  // Also loads the main scene's files, so that the player can go home later. Entering the level would stop a
+  // background load.
   std::ranges::move(AddressableManager::Instance()->GetMainSceneRes(), std::back_inserter(keys));
   Tessel::Entrance();
   Res::loadAddressableRes(std::move(keys), [self = Ref(this)] {
@@ -147,7 +148,7 @@ void MainGameScene::SetCurHouseCompleteStep() {
   curHouseWaitStep.clear();
   houseAllStep.clear();
   for (const 新关卡表_Entity& level : levels) {
-    if (level.city != today.city || level.house != today.house) continue;  // each city has a house 1
+    if (level.city != today.city || level.house != today.house) continue;  // cities reuse house numbers
     const EnumGameStepType kind = StepOf(level);
     houseAllStep.push_back(kind);
     // Today's work is neither done nor waiting, even if a special order or a test repeats an earlier day.

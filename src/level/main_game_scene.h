@@ -12,7 +12,8 @@ class Src_SwimmingPoolObj;
 class MainGameScene : public Component {
  public:
   static inline Ref<MainGameScene> instance;
-  // Set when the command line asks for this scene: it then plays the saved day, without the loading scene.
+  // If set, this can be the first scene that is loaded, and then plays the saved day. Otherwise the loading
+  // scene must come first.
   static inline PerRun<bool> mayStartAlone;
 
   // The level
@@ -34,7 +35,7 @@ class MainGameScene : public Component {
   bool isOpen_SpecLevel = false;
   int SpecLevel = 1;
   GameTaskType testGameTaskType = GameTaskType::无;
-  bool isOverrideStep = false;                               // the day's work is `testStepType`
+  bool isOverrideStep = false;                               // if set, the day's work is `testStepType`
   EnumGameStepType testStepType = EnumGameStepType::铲地板;  // the initial `stepType`
   uint64_t Gold = 0;
   int Diamond = 0;

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Never counts below 0: EnterGameInit forgets the views that are open, but their closing still counts.
+// Never counts below 0. EnterGameInit sets the count to 0 even if views are open, and they still close later.
 void CountViews(int more) {
   PauseGame::pauseGameViewNum = std::max(*PauseGame::pauseGameViewNum + more, 0);
   PauseGame::CheckPauseStatus();

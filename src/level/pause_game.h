@@ -12,14 +12,14 @@ class PauseGame {
   static void CheckPauseStatus();                           // pauses or resumes the roles
 };
 
-// Pauses for as long as its view exists.
+// Pauses all roles for as long as its view exists.
 class PauseGameCom_AwakeAndDestroy : public Component {
  public:
   void OnWake() override;
   void OnDestroy() override;
 };
 
-// Pauses while its panel is shown.
+// Pauses all roles while its panel is shown.
 class PauseGameCom_EnableAndDisable : public Component {
  public:
   void OnEnable() override;

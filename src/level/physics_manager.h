@@ -1,6 +1,6 @@
 #pragma once
 
-// The physics settings as they were at launch, so that a step's own preset can be undone.
+// Switches between the physics settings at launch and a preset for one kind of work.
 class PhysicsManager {
  public:
   static void Init();

@@ -313,15 +313,15 @@ void PlayManager::OnDebugGui() {
 }
 
 void PlayManager::Restart() {
-  // A won day can't restart: the save is at the next one, whose files aren't loaded. After the home button,
-  // the main scene is about to open.
+  // Once a day is won, it can't restart: the save is already at the next day, whose files aren't loaded. Nor
+  // can it restart after the home button was pressed, because the main scene is about to open.
   if (!GameManager::gameStart() || gameUI->IsClosing()) return;
   if (currentStepClass) {
     currentStepClass->SetSuccess();  // or running routines would go on with the work
     currentStepClass->Clear();
   }
   MainGameScene::instance->Clear();
-  UI::destroyView<View_GameUI>();  // views outlive the scene, and this one's buttons need a level
+  UI::destroyView<View_GameUI>();  // views outlive the scene, and the buttons of this view need a level
   engine::LoadScene(ConstSceneName::GameScene);
 }
 

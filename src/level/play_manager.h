@@ -15,10 +15,10 @@ class View_GameUI;
 // The phases of a day.
 enum class DayPhase {
   Greeting,   // the owner of the house welcomes the player
-  Work,       // also on a day without a step
+  Work,       // also during a mini-game
   Finishing,  // the finish button was pressed: nothing new may begin
   Cheer,      // the party celebrates
-  Result,     // in a park it follows the work at once
+  Result,     // in a dinosaur park it follows the work directly, without Cheer
   Leaving,
 };
 
@@ -47,7 +47,7 @@ class PlayManager : public Component {
   void Clear();
   void Restart();  // starts the day again, unless it is over
   DayPhase Phase() const;
-  bool IsWorkOver() const { return Phase() > DayPhase::Work; }  // true from the finish button on
+  bool IsWorkOver() const { return Phase() > DayPhase::Work; }  // also after a tap on the finish button
   BaseStepClass* WorkingStep() const;  // the current step; null once it has succeeded
 
   void OnWake() override;

@@ -1,4 +1,4 @@
-// Small behaviours for the level's templates.
+// Small components for the level's templates.
 #pragma once
 
 #include "framework/engine_names.h"
@@ -7,7 +7,7 @@ namespace engine {
 struct MeshData;
 }
 
-// Tells whether more than one collider is inside its trigger.
+// Reports whether more than one collider is inside its trigger.
 class Src_AreaChecker : public Component {
  public:
   bool colliding = false;

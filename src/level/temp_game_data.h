@@ -8,19 +8,19 @@ struct SSkillBuffData;
 struct TempGameData : engine::Asset {
   int BackTriggerCount = 0;
   float StepCompletePercent = 0;  // 0 to 100
-  bool isDayCounted = false;      // if set, the result view doesn't count it again
+  bool isDayCounted = false;      // if set, the result view doesn't count the day again
   bool CancelPropsUI = false;
 
   // These three keep the previous level's values until the step writes them.
   float basePlayerCurrentCapacityRatio = 0;  // how full the player's carrier is
-  bool hasNoDropItem = false;                // all is cut and nothing lies on the ground
+  bool hasNoDropItem = false;                // everything is cut, and nothing is left to pick up
   int stepGoodsRemainCount = 0;
 
   void Init();
 
   void CreateSkillBUff(Vec3 origin, bool isFirst);  // the first is always 快速回收, later ones are random
   void CreateSkillBUff(Vec3 origin, int skillId);
-  // Each call of these two draws again, see SkillBuffManager.
+  // Each call of these two chooses at random again, see SkillBuffManager.
   std::vector<SSkillBuffData> GetGiftSkillIdList() const;
   int GetSkillBoxCount() const;
 

@@ -4,7 +4,7 @@
 
 namespace Cloudmere {
 
-// Switches that are set in one run and take effect at the start of the next.
+// Switches that take effect at the next launch of the game.
 class DebuggingFeatures {
  public:
   static void ClearData();

@@ -7,7 +7,8 @@ namespace Cloudmere {
 
 using Action = std::function<void()>;
 
-// Handlers run in the order they were added. Changes that a handler makes apply from the next run on.
+// Handlers run in the order they were added. If a handler changes this list, that takes effect at the next
+// Run.
 template <class... Arguments>
 class HandlerList {
  public:

@@ -32,8 +32,8 @@ enum class AudioType { MPEG, OGGVORBIS };
 DESCRIBED_ENUM(AudioType, MPEG, OGGVORBIS)
 
 // The SDK's HTTP client. A malformed address throws at the call; after that a request always ends with one
-// response. T is std::string for the reply's text, or a record that is filled from its JSON. The caller runs
-// the routines; the tasks run by themselves, also across scene loads.
+// response. T is std::string for the reply's text, or a record that is filled from its JSON. The caller must
+// start the routines. The tasks start by themselves, and continue across scene loads.
 class Http {
  public:
   using Url = engine::Url;

@@ -28,5 +28,5 @@ class AdManager : public Component {
   static void Clear();   // drops every handler
   static void AdPlayCompleted();
   static void Create();
-  static Routine AdLoadListener();  // would report when an advert is ready again; nothing starts it
+  static Routine AdLoadListener();  // reports when an advert is ready again; unused
 };

@@ -23,11 +23,12 @@ using Keys = AddressableManager::Keys;
 
 constexpr int kFarmHouse = 4;  // this house has only one furniture style
 constexpr int kEmployeeModels = 4;
-constexpr std::string_view kSuit = "上下装";  // in the name of a suit; its halves have 上衣 or 裤子 instead
+// This is part of a suit's name. The names of the suit's top and trousers have 上衣 or 裤子 instead.
+constexpr std::string_view kSuit = "上下装";
 constexpr char kStaffLabel[] = "Staff_Game";
 constexpr char kColourGameLabel[] = "MiniGame";
 constexpr char kLayoutFolder[] = "Assets/Game/ArtAsset/房间_关卡/Garden/";
-// These labels load only once per run, so their assets must stay, even if a level lists them too.
+// These labels load only once per run, so their assets must stay loaded, even if a level lists them too.
 const Keys kSharedLabels{AddressableManager::DefaultLabel, AddressableManager::GameAudio,
                          AddressableManager::GameLabel, AddressableManager::WorldLabel, kStaffLabel};
 
@@ -40,8 +41,8 @@ EnumGameStepType ParseStep(std::string_view name) {
 std::string Area(std::string_view name) { return Concat(GlobalData::TriggerAreaPath, name, ".prefab"); }
 std::string Prop(std::string_view name) { return Concat(GlobalData::OutRoomToolsPath, name, ".prefab"); }
 
-// A skin has one model for everyone, or one for each sex. If it has none, its plain name stays in the list,
-// so that loading it logs an error.
+// A skin has one model for everyone, or one for each sex. If there is no model, returns the first address
+// anyway, so that loading it logs an error.
 Keys ModelsOfSkin(std::string_view stem) {
   Keys models{Concat(stem, ".prefab"), Concat(stem, "_男.prefab"), Concat(stem, "_女.prefab")};
   if (std::ranges::none_of(models, engine::HasAddress)) return {models.front()};

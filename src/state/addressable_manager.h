@@ -7,7 +7,8 @@
 struct 新关卡表_Entity;
 
 // Lists the addresses and labels that each scene needs, and releases a level's own assets once the player has
-// left it. The shared labels are only in the first list requested in a run, so load every list you request.
+// left it. The shared labels are only in the first list for the house or the map, and in the first for a
+// level. So load every list you request.
 class AddressableManager : public SingleTemplate<AddressableManager> {
  public:
   using Keys = std::vector<std::string>;
@@ -38,7 +39,7 @@ class AddressableManager : public SingleTemplate<AddressableManager> {
   // current one.
   Keys GetLevelRes(int levelNo = -1, Keys resNameList = {});
   Keys GetTestLevelRes();
-  Keys GetDynamicsRes();  // the day's tool at its current level, and the colour game if it is due
+  Keys GetDynamicsRes();  // the day's tool, and the colour-mixing game if it is played next
 
   static void GetRoleToolsRes(Keys& resNameList, EToolsType toolType);  // appends the tool's models
   static void AddResName(Keys& list, std::string_view name);            // ignores empty names and duplicates

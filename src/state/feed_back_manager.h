@@ -28,7 +28,7 @@ class FeedBackManager : public SingletonBehaviour<FeedBackManager> {
 class VibrateManager : public SingletonBehaviour<VibrateManager> {
  public:
   void VibrateDefault();
-  void PlayLoopVibrate(float interval);  // ignored while a loop runs
+  void PlayLoopVibrate(float interval);  // ignored if it already vibrates in a loop
   void StopLoopVibrate();
 
   void OnFrame() override;

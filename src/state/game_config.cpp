@@ -42,7 +42,7 @@ void GameConfig::OnWake() {
   }
 }
 
-// The group is chosen at random once per installation.
+// Chooses the player's A/B test group at random, once per installation.
 void GameConfig::JoinPixelGroup() {
   engine::SaveDocument& save = engine::Saves::Player();
   if (!save.Has(kPixelGroupKey)) save.Set(kPixelGroupKey, std::string(Random::Value() < 0.5f ? "B" : "A"));

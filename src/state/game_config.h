@@ -35,7 +35,7 @@ class GameConfig : public Component {
   bool isLowDevice = false;
   bool EnablePaintPlane = true;
 
-  // Whether cells, probes and paths are drawn with DebugDraw.
+  // Whether debug shapes are drawn in the scene, such as paths and the cells to work on.
   static bool IsDebugOpen() { return instance && instance->debug == ESwitchType::Open; }
   bool IsGoogleDevice() const { return isGoogleDevice; }
 
@@ -52,7 +52,8 @@ class ABTestSetting : public Component {
   static inline Ref<ABTestSetting> instance;
   static inline PerRun<bool> IsCompleted;  // TestSwitchAB has been called
   static inline PerRun<::TestGroup> TestGroup{::TestGroup::A};
-  static inline PerRun<FurnitureStyleGroup> FurnitureStyle{FurnitureStyleGroup::B};  // B uses the "_b" houses
+  // Group B gets the houses whose file names end in "_b".
+  static inline PerRun<FurnitureStyleGroup> FurnitureStyle{FurnitureStyleGroup::B};
   // In hotel mode the player pays for a whole furniture group, and then chooses one of its variants.
   static inline PerRun<bool> IsHotelMode{true};
   static constexpr char ABTestKey[] = "NewIntTriggersAndTimers";

@@ -92,7 +92,7 @@ void GlobalData::InitLevelData() {
   if (IsMapEnd) {
     RelivePreData();  // the map still shows the finished city
   } else if (levelNo != 1 && !isFromGameScene) {
-    InitPreviousData();  // nothing was played in this run, so there is no step to animate
+    InitPreviousData();  // no level has ended since the launch, so the map animates no progress
   }
 }
 

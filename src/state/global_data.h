@@ -38,7 +38,7 @@ class GlobalData {
   static bool OpenRoleTools();
   static bool OpenOfflineEarnings();
 
-  static std::string GetRoleToolsPath(EToolsType toolType);  // RoleToolsModelPath for a tool without a model
+  static std::string GetRoleToolsPath(EToolsType toolType);  // RoleToolsModelPath if the tool has no model
   static std::string GetCurrencyIconPath(ECurrencyType currencyType);
   // Finds the address of a file below Assets/Game/ by its short name. Returns an empty text if there is none.
   static const std::string& GetResPathFromResName(std::string_view name, std::string_view extension);
@@ -56,9 +56,9 @@ class GlobalData {
   static inline PerRun<int> current_city{1};
   static inline PerRun<int> current_level{1};
 
-  static inline PerRun<bool> isFromWorldScene;    // a level was entered from a main scene
+  static inline PerRun<bool> isFromWorldScene;    // a level was entered from the house or the map
   static inline PerRun<bool> isFromGameScene;     // a level has ended in this run
-  static inline PerRun<bool> isFromLoadingScene;  // true until the first main scene has started
+  static inline PerRun<bool> isFromLoadingScene;  // true until the house or the map first starts
 
   static inline PerRun<int> previous_level{1};
   static inline PerRun<int> previous_step_index;

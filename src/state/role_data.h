@@ -26,7 +26,7 @@ struct StepData {
 
 // The player's upgrade levels. They count only while the level scene runs in test mode.
 struct BaseData {
-  static constexpr uint64_t kNoPrice = UINT64_MAX;  // the price of a level beyond the table
+  static constexpr uint64_t kNoPrice = UINT64_MAX;  // for upgrade levels that can't be bought
 
   float capacity() const;
   float speed() const;

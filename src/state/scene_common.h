@@ -7,7 +7,7 @@ class SceneCommon : public Component {
  public:
   static inline Ref<SceneCommon> instance;
 
-  // Every scene calls this first, so that any of them can be the first of a run.
+  // Every scene calls this first, so that the game can start in any scene.
   static void Init();
 
   void OnWake() override;

@@ -11,7 +11,7 @@ namespace {
 
 constexpr char kLogos[] = "Assets/Arts/房间装扮/GreenholdMataUI/Texture/ImageGameplayTips/ActivityLogo_";
 constexpr int kIdOffset = 5000;
-constexpr int kRepeatedRows = 5;  // the table's last rows, which repeat after its end
+constexpr int kRepeatedRows = 5;  // after the table's end, its last rows repeat
 
 const TableRows<活动关卡表_Entity>& Orders() { return NewConfig::data_activityLevel().activityLevel; }
 

@@ -26,7 +26,7 @@ class SpecLevelHandle {
   static Logo LogoOf(std::string_view levelName);
   static void ForgetResult();
 
-  // The wait for the next free order.
+  // After an order, the player must wait for the next one, or pay for it.
   static double SecondsSinceLastOrder();
   static void SaveLastOrderTime(int secondsAgo = 0);
 

@@ -27,8 +27,8 @@ constexpr int kMinDiamondsCounted = 5;
 struct Counter {
   uint64_t& target;
   uint64_t shown = 0;
-  // Already spent, although the gain that pays for it is still flying to the counter. The next gain settles
-  // this first.
+  // The player can spend a gain while its icons are still flying to the counter. That amount is kept here,
+  // and deducted when the gain arrives.
   uint64_t owed = 0;
   float speed = 0;      // per second
   float stepTimer = 0;  // seconds since `shown` last changed

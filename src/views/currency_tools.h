@@ -14,8 +14,8 @@ class Text;
 // change GameData as well.
 class CurrencyTools {
  public:
-  // Runs when a count ends. Gold, coins and coupons share one queue; if a call has nothing to count, its
-  // callback waits there for the next count.
+  // Called when the counter has reached its new amount. If an amount of gold, coins or coupons doesn't
+  // change, the callback waits until one of these three counters next reaches a new amount.
   using Callback = std::function<void()>;
 
   static inline PerRun<uint64_t> targetGoldCount;
@@ -37,9 +37,9 @@ class CurrencyTools {
   static bool DiamondConsume(int amount) { return *targetDiamondCount >= amount; }
   static bool CoinsConsume(uint64_t amount) { return *targetCoinsCount >= amount; }
 
-  // With only a text, these show the target at once. Those that take `isAdd` count up or down by `count`; the
-  // others count up by `count` times the income multiplier. Counting gold sends "On_Refresh_Money", coins
-  // "On_Refresh_Coin".
+  // Called with only a text, these show the target at once. Those that take `isAdd` count up or down by
+  // `count`; the others count up by `count` times the income multiplier. Counting gold sends
+  // "On_Refresh_Money", coins "On_Refresh_Coin".
   static void RefreshGold(engine::Text* text);
   static void RefreshGold(engine::Text* text, uint64_t count, bool isAdd, Callback callback);
   static void RefreshGold(engine::Text* text, uint64_t count, Callback callback = {});

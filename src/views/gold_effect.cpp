@@ -134,7 +134,7 @@ Routine GoldEffect::Fly(Handle effect, Ref<SceneObject> icon) {
   DestroyNow(icon);
 }
 
-// The number neither runs ahead of the icons that have landed nor lags more than one behind.
+// The number counts up with the icons as they land, at most one behind.
 Routine GoldEffect::CountUp(Handle effect) {
   const auto total = static_cast<float>(effect->FlyingCount());
   for (float t = 0; t < 1 && total > 0;) {

@@ -12,7 +12,7 @@
 namespace {
 
 constexpr float kFlySeconds = 1;
-// Time from the icons' landing until their counter appears, if the player sees it for the first time.
+// If the player has never had this currency, its counter appears this long after the icons have landed.
 constexpr float kRevealSeconds = 0.5f;
 constexpr float kBurstLifeSeconds = 3;
 constexpr int kMaxIcons = 10;

@@ -14,7 +14,7 @@ class Text;
 
 using MyIntEvent = DelegateChain<int>;
 
-// Makes the horizontal scroll view on its object snap to whole pages: the children of its content.
+// Makes the horizontal scroll view on this object snap to pages. Each child of the content is a page.
 class PageView : public Component, public engine::PointerHandler {
  public:
   static inline Ref<PageView> pageViewIn;  // the one that woke last

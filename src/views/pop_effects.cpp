@@ -33,8 +33,8 @@ void PopFeedbackCom::OnEnable() {
   for (engine::Effect& effect : player->effects) {
     if (effect.Scales()) effect.target = Object();
   }
-  // When this is shown again, the effect below it is still disabled here. Play then does nothing, and the
-  // effect must start itself.
+  // When this object is shown again, its effect isn't enabled yet. Play then does nothing, so the effect must
+  // start itself.
   player->playsWhenShown = true;
   player->Play();
 }

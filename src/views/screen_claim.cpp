@@ -51,7 +51,7 @@ bool ScreenClaim::IsUnderHud(const Rect& pixels) {
   });
 }
 
-// The box is upright, even if the node is rotated.
+// The returned box is never rotated, even if the node is.
 std::optional<Rect> ScreenClaim::Measure() const {
   const Rect local = Need<engine::Rectangle>()->Local();
   const std::optional<Vec2> centre = engine::LocalToScreen(Object(), local.Centre());

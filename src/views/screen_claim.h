@@ -9,8 +9,8 @@ namespace engine {
 class CanvasGroup;
 }
 
-// Claims the part of the screen under its rectangle. Signs in the world drift under the HUD and over each
-// other as the camera moves; the lower rank then has to give way.
+// Reserves the part of the screen that its rectangle covers. When the camera moves, signs in the world may
+// overlap the HUD or each other. The one with the lower rank must then give way.
 class ScreenClaim : public Component {
  public:
   enum class Rank { Hud, Tip, Arrow, Badge };  // the first has priority
@@ -34,7 +34,7 @@ class ScreenClaim : public Component {
   bool MustGiveWay() const;
 
   std::optional<engine::Rect> box_;  // in pixels
-  bool holds_ = false;               // others give way to it
+  bool holds_ = false;               // others must give way to this claim
   bool isCovered_ = false;
 };
 DESCRIBED_ENUM(ScreenClaim::Rank, Hud, Tip, Arrow, Badge)

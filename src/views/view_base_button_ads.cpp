@@ -208,7 +208,7 @@ void ViewBase_ButtonAdsTest::HideAdsViewUI() {
   if (button_NoThanks) button_NoThanks->SetActive(false);
 }
 
-// The answer
+// The player's answer
 
 void ViewBase_ButtonAdsTest::AttachClick() {
   DetachClick();
@@ -222,7 +222,7 @@ void ViewBase_ButtonAdsTest::DetachClick() {
 void ViewBase_ButtonAdsTest::Buy() {
   if (isAnswered_) return;
   if (buttonConditionType == 广告)
-    FeedBackManager::Instance()->ClickBtn();  // other prices leave this to Function_GetReward
+    FeedBackManager::Instance()->ClickBtn();  // for other prices, most views do this in Function_GetReward
 
   std::function<void()> goods = SoldGoods();
   if (!goods) return;
@@ -238,7 +238,7 @@ void ViewBase_ButtonAdsTest::Buy() {
     if (self->openings_ == opening) return self->ShowOutcome(payment);
     if (payment.outcome == Payment::Outcome::Paid) self->Function_PaidSince();
   };
-  Payment::Begin(std::shared_ptr(payment_));  // a copy, as the view drops its own when it closes
+  Payment::Begin(std::shared_ptr(payment_));  // a copy, as payment_ may be reset meanwhile
 }
 
 void ViewBase_ButtonAdsTest::ShowOutcome(const Payment& payment) {

@@ -51,7 +51,7 @@ class ViewBase_ButtonAdsTest : public Component {
   Ref<engine::Text> txt_AdsCouponsConsume_Price, txt_CoinsConsume_Price;
 
   void SetButtonCondition(ButtonConditionType mode);  // the caller must hide the previous face
-  // Hides all faces but this one, which is on grey unless `usable`. For offers that change in an open view.
+  // Shows only this price's face, in grey unless `usable`. For offers that change while the view is open.
   void ShowOffer(ButtonConditionType mode, bool usable);
   void PlayButtonAnimation();
   void AdLoadCbk(bool loaded);
@@ -66,8 +66,9 @@ class ViewBase_ButtonAdsTest : public Component {
   virtual void Function_GetReward() {}
   virtual void Function_GetReward_NoThanks() {}
   virtual void Function_CloseView() {}
-  virtual void Function_PaidSince() {}  // an offer from an earlier opening was paid; the view may be closed
-  virtual void Function_Extra() {}      // after a payment in coins, just before Function_GetReward
+  // Called when the player has watched an advert, but the view was closed meanwhile. It may be open again.
+  virtual void Function_PaidSince() {}
+  virtual void Function_Extra() {}  // called after a payment in coins, just before Function_GetReward
 
   static void Describe(Type<ViewBase_ButtonAdsTest>& type);
   void OnWake() override;

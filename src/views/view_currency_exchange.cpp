@@ -86,7 +86,7 @@ void View_CurrencyExchange::Init(SExchangeData reward, SExchangeData cost, bool 
 bool View_CurrencyExchange::CanExchange(ECurrencyType currencyType, int costAmount, bool isReallyCost) {
   if (costAmount < 0) return false;
   const auto amount = static_cast<uint64_t>(costAmount);
-  // The Consume functions of CurrencyTools only compare; all others take.
+  // CurrencyTools' Consume functions only check the balance. Those of other classes also take the amount.
   switch (currencyType) {
     case Coins:
       return isReallyCost ? Msg_StaffToGreenhold::CurrCoins() >= amount : CurrencyTools::CoinsConsume(amount);

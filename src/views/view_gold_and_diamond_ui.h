@@ -28,10 +28,11 @@ class View_GoldAndDiamondUI : public Component {
   void ShowCurrency(const Ref<engine::CanvasGroup>& group, bool unlocked);
   void ShowAdCouponActive(bool active);
 
-  void RefreshObjShow(bool needShow);  // fits the counters to the scene; `needShow` is only counted
-  void CountReceived();                // sets the gold to 0, to count the day's wages as they fly in
-  void HideOnce();                     // hides the money buff's label and effect
-  void GoldFly(uint64_t amount);       // only an effect; the text then shows `amount`, unless it is 0
+  // Fits the counters to the scene. `needShow` raises RefreshShowCount by 1, or lowers it if false.
+  void RefreshObjShow(bool needShow);
+  void CountReceived();           // sets the gold to 0, to count the day's wages as they fly in
+  void HideOnce();                // hides the money buff's label and effect
+  void GoldFly(uint64_t amount);  // only an effect; the text then shows `amount`, unless it is 0
 
   Ref<engine::CanvasGroup> goldRoot;
   Ref<engine::Text> gold;

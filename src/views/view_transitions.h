@@ -4,8 +4,8 @@
 
 #include "framework/engine_names.h"
 
-// The transition between scenes: the screen goes dark around the player before a scene is left, and opens
-// around him in the next one. It blocks touches meanwhile.
+// The transition between scenes. The screen goes dark around the player before a scene is left, and opens
+// around the player in the next one. Meanwhile, touches are blocked.
 class View_Transitions : public Component {
  public:
   static void Describe(Type<View_Transitions>& type);

@@ -13,7 +13,7 @@ constexpr float kSeconds = 0.2f;
 constexpr float kNextFollowsSeconds = 0.03f;
 constexpr int kBelowAllViews = -1;
 
-PerRun<Ref<CanvasGroup>> dusk;  // the shade that the last window left; its alpha is its darkness
+PerRun<Ref<CanvasGroup>> dusk;  // the fading shade that the last closed window left behind
 
 // This isn't a tween, because a new level stops all tweens, and the screen would stay dark.
 Routine Fading(Ref<CanvasGroup> group, float from, float to) {

@@ -11,8 +11,8 @@ using engine::Input;
 
 namespace {
 
-constexpr float kRollSeconds = 0.25f;   // time in which the roll loses two thirds of its speed
-constexpr float kSwingSeconds = 0.05f;  // the finger's speed over this time starts the roll
+constexpr float kRollSeconds = 0.25f;   // once released, the map loses two thirds of its speed in this time
+constexpr float kSwingSeconds = 0.05f;  // the map rolls on at the finger's average speed over this time
 constexpr float kKeySpeed = 12, kWheelSpeed = 6;
 constexpr float kSlowest = 0.02f;
 

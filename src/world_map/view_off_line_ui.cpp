@@ -22,7 +22,7 @@
 namespace {
 
 constexpr char kAdvertLabel[] = "离线收益";
-constexpr float kAdvertRate = 2;  // factor for the earnings; the piggy bank adds to it
+constexpr float kAdvertRate = 2;  // factor for the earnings; the tool "piggy bank" increases it
 
 }  // namespace
 
@@ -55,7 +55,7 @@ void View_OffLineUI::OnEnable() {
   showNoThanks = StartRoutine(IE_ShowNoThanks());
 
   GameData::GoldIncrease(gold);
-  GameData::SavePlayTimeStamp();  // in the same save, or a crash would pay these hours again
+  GameData::SavePlayTimeStamp();  // saved together with the gold, so that these hours are never paid twice
 }
 
 void View_OffLineUI::OnDisable() {

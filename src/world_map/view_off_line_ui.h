@@ -22,7 +22,7 @@ class View_OffLineUI : public Component {
   Ref<SceneObject> CurrGold;  // where the gold flies to
   Ref<SceneObject> CloseView2_Btn, Ad_Btn, AdLoad_Obj;
   Ref<engine::Text> Price, AdPrice;
-  Ref<engine::Text> Gold_Text, Diamond_Text;  // the currency bar's
+  Ref<engine::Text> Gold_Text, Diamond_Text;  // belong to the currency bar
   Ref<engine::Rectangle> CurrGoldRt, AdButtonRt, PriceViewRt;
   RoutineHandle showNoThanks;
   uint64_t gold = 0;

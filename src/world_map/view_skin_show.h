@@ -6,10 +6,11 @@ namespace engine {
 class Image;
 }
 
-// One skin of the showcase's list.
+// One entry in the list of skins.
 class SkinItem : public Component {
  public:
-  // `c_id` is the skin's index in the list. Also unlocks the skin that needs no advert, once it is reached.
+  // `c_id` is the skin's index in the list. One skin needs no advert: this unlocks it once the player has the
+  // points for it.
   void SkinItemInit(int c_id);
   void AdLoadCbk(bool hasAd) { AdLoad_Obj->SetActive(!hasAd); }
 
@@ -26,7 +27,7 @@ class SkinItem : public Component {
   void Select(int id, int c_id);
 };
 
-// The showcase: the map's skins, and a figure that wears the chosen one.
+// The window in which the player chooses a skin. A figure wears the chosen one.
 class View_SkinShow : public Component {
  public:
   void FreshManModel(int id);

@@ -24,8 +24,8 @@ class View_ToolsUI : public Component {
   void RefreshToolsUpView();
   void OnClickLevelUp();
 
-  Ref<engine::Text> txt_diamond;  // the currency bar's
-  Ref<engine::Text> txt_purse;    // the window's own, since it hides the bar
+  Ref<engine::Text> txt_diamond;  // belongs to the currency bar
+  Ref<engine::Text> txt_purse;    // belongs to this window, which hides the bar
 
   Ref<SceneObject> toolsUnlockWindow;
   Ref<SceneObject> btn_unlock_light, btn_unlock_gray;  // each with a text "price"

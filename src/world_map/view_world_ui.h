@@ -14,7 +14,7 @@ class Image;
 class Text;
 }  // namespace engine
 
-// The interface on top of the world map. Its file binds the buttons.
+// The interface on top of the world map. Its prefab file says which function each button calls.
 class View_WorldUI : public Component {
  public:
   // The counters
@@ -27,9 +27,9 @@ class View_WorldUI : public Component {
   // Going to work, and moving on to the next city
 
   void ShowRoomUI();
-  void ShowPlayButton(bool show);  // also the row of days, and the card of a waiting colour task
+  void ShowPlayButton(bool show);  // also shows the row of days, and the card if there is a colour task
   void EnterRoom();
-  void ClickMapBtn();  // offers the next city if this one is finished, else goes back to the car
+  void ClickMapBtn();  // offers the next city if this one is finished, else moves the camera to the car
   void ShowUnlockUI();
   void HideUnlockUI();
   void ShowUnlockBtnAni(bool play);
@@ -57,13 +57,13 @@ class View_WorldUI : public Component {
   void Init() {}
   Routine _Delay(float time, std::function<void()> callback);
 
-  Ref<SceneObject> room_ui, tempLayer;  // template of the marker, and parent of its copy
+  Ref<SceneObject> room_ui, tempLayer;  // the template and the parent of the marker over a house
   Ref<SceneObject> unlock_ui, Panel_SkinShow, Panel_OffLine, Panel_Setting;
   Ref<SceneObject> play_button, step_layer, map_button, tools_button, btnMiniGameUI;
   Ref<engine::Button> btnSkin, btnSetting;
   Ref<engine::Text> day;
   Ref<World_ProgressBarUI> cityBar;
-  Ref<engine::Text> gold, diamond;  // the currency bar's
+  Ref<engine::Text> gold, diamond;  // belong to the currency bar
   Ref<SceneObject> loadingNode;
   Ref<engine::Image> loadingBar;
   Ref<SceneObject> skinRedDot, toolsRedDot;

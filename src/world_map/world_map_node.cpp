@@ -25,11 +25,11 @@ namespace {
 constexpr char kNumberPath[] = "Assets/Game/Map/MapPointCanvas.prefab";
 constexpr float kNumberHeight = 0.5f;
 constexpr float kSecondsUntilDragging = 0.2f;
-constexpr float kGlideSeconds = 2.1f;  // the camera's way back to the car
+constexpr float kGlideSeconds = 2.1f;  // how long the camera takes to move back to the car
 constexpr float kCityDoneSeconds = 1.5f;
 constexpr float kSecondsBeforeDrive = 1;
 constexpr float kDriveSeconds = 1.5f;
-// Fractions of a drive.
+// Moments during a drive, as fractions of its duration.
 constexpr float kHasLeft = 0.1f, kFadesOut = 0.6f, kArrives = 0.9f;
 
 }  // namespace
@@ -48,7 +48,7 @@ DESCRIBED(WorldCarManager);
 void World_MapNode::Describe(Type<World_MapNode>& type) { type.Fields<&World_MapNode::buildings>(); }
 DESCRIBED(World_MapNode);
 
-// The map before the last level
+// Building the map as it was before the last level
 
 void World_MapNode::Init() {
   playerNode = NeedInChildren<World_PlayerNode>();
@@ -110,7 +110,7 @@ void World_MapNode::ShowNumber(int houseId, bool show) {
   if (House(houseId)) numbersObjList.at(houseId - 1)->SetActive(show);
 }
 
-// The progress of the last level
+// Showing the progress made in the last level
 
 void World_MapNode::RefreshMapProgress() {
   if (GlobalData::IsMapEnd) {
@@ -151,7 +151,7 @@ Routine World_MapNode::Drive(float target, std::function<void(float)> onTheWay) 
 }
 
 Routine World_MapNode::MoveRoleToTargetHouse() {
-  cameraMoving.Stop();  // the previous drive; this one is stored here when it first waits
+  cameraMoving.Stop();  // stops the previous drive; the new one isn't assigned to cameraMoving yet
   allowDragging_.Stop();
   src_Follow->isFingerMove = false;
   co_await Seconds(kSecondsBeforeDrive);
@@ -181,7 +181,7 @@ Routine World_MapNode::MoveRoleToEnd() {
     Warn("地图加载完成 city: ", nextCity);
     if (self) self->mapLoadDone = true;
   });
-  cameraMoving.Stop();  // the previous drive; this one is stored here when it first waits
+  cameraMoving.Stop();  // stops the previous drive; the new one isn't assigned to cameraMoving yet
   allowDragging_.Stop();
   co_await NextFrame();
 

@@ -27,7 +27,8 @@ DESCRIBED(WorldRoom);
 void WorldRoom::Init(int id) {
   houseId = id;
   workNodeRoot = Object()->NeedChild(0);
-  // Counts the days in the city on the map. When that city is finished, current_city is already the next one.
+  // Counts the days of work on this house. The map shows previous_city: when that city is finished,
+  // current_city is already the next one.
   totalStep = static_cast<int>(std::ranges::count_if(NewConfig::data_Level().Level, [&](const auto& row) {
     return row.house == houseId && row.city == GlobalData::previous_city;
   }));

@@ -12,7 +12,7 @@ class WorldRoom : public Component {
 
   int roleTargetPointIndex = 0;   // the waypoint where the car stops
   Ref<SceneObject> workNodeRoot;  // the first child; its children are the stages
-  int houseId = 0;                // from 1
+  int houseId = 0;                // starts at 1
   int totalStep = 0;              // number of days of work
   // Parts of the first stage. The first day of work removes `asFound` and shows `begun`. Either may be null.
   Ref<SceneObject> asFound, begun;

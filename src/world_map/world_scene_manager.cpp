@@ -88,7 +88,7 @@ void WorldSceneManager::InitUI() {
   worldUI->ShowRoomUI();
   stepUI->UpdateStepIcon(GlobalData::current_step_index, GlobalData::totalStepCount);
   RefreshPlayButton();
-  if (GlobalData::IsMapEnd) ShowNextMapUI();  // the map called this before the view existed
+  if (GlobalData::IsMapEnd) ShowNextMapUI();  // the map has called it too, but before the view existed
 }
 
 void WorldSceneManager::OfferOfflineEarnings() {

@@ -34,7 +34,7 @@ class World_CityUI : public Component {
  public:
   void UpdateCityIcon(int city_level, int city_next_level);  // takes the numbers of two cities
 
-  std::vector<std::shared_ptr<engine::Sprite>> city_icons;  // from city 1 on
+  std::vector<std::shared_ptr<engine::Sprite>> city_icons;  // the first is for city 1
   Ref<engine::Image> current_city_icon, next_city_icon;
 
   static void Describe(Type<World_CityUI>& type);

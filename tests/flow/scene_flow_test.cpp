@@ -105,7 +105,7 @@ TEST_F(SceneFlow, EveryStepOfTheBarIsDrawnHoweverSlowTheFrames) {
 
     const int64_t before = Time::FrameCount();
     game->Advance(0.04f);
-    EXPECT_EQ(Time::FrameCount() - before, 2);  // once loaded, a slow frame is played as several short ones
+    EXPECT_EQ(Time::FrameCount() - before, 2);  // after loading, a slow frame is played as several short ones
   }
 }
 

@@ -306,7 +306,7 @@ TEST_P(EveryKind, ABreakInTheMiddleOfTheWorkAllocatesNothing) {
   for (int frame = 0; frame < 60; ++frame) {
     if (CountAllocations([&] { Frames(); }) == 0) ++quiet;
   }
-  EXPECT_GE(quiet, 55);  // in the other frames, a clock ticks or a hint appears
+  EXPECT_GE(quiet, 55);  // a few frames may allocate, when a clock ticks or a hint appears
 }
 
 TEST_P(EveryKind, QuittingAtTheWorstMomentKeepsTheDayUnplayed) {

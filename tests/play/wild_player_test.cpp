@@ -91,7 +91,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     StaffSaveData::CoinsIncrease(OneOf({0, 300}));
     for (const int pack : {2001, 2002}) ItemDataSystem::AddStackableItem(pack, 1);
     for (const int skin : ItemDataSystem::GetTypeItems(ItemTypeEnum::皮肤))
-      ItemDataSystem::AddStackableItem(skin, 3);  // enough to swap
+      ItemDataSystem::AddStackableItem(skin, 3);  // so that the player can exchange some
   }
 
   void DoSomething() {

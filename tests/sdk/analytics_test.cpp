@@ -242,7 +242,8 @@ TEST_F(AnalyticsTest, AFullQueueTakesNoMore) {
     sent.push_back(number);
     return Queue::Delivery::Done();
   };
-  for (const int first : {0, Queue::kMaxWaiting - 1}) {  // the second queue loads the first one's numbers
+  // The second queue is full from the start, because it loads the numbers of the first.
+  for (const int first : {0, Queue::kMaxWaiting - 1}) {
     Queue queue("[Numbers]", send, /*level=*/0, /*persists=*/true);
     for (int i = 0; i < Queue::kMaxWaiting; ++i) queue.Enqueue(first + i, 0);
     if (first == 0) continue;

@@ -71,7 +71,7 @@ TEST_F(MapTools, CostWhatTheyShow) {
   EXPECT_TRUE(Logged("解锁所需钻石不足"));
   KeepPictures("tools");
 
-  ASSERT_TRUE(OpenPage(7));  // a level of the pouch costs twice a plain tool's
+  ASSERT_TRUE(OpenPage(7));  // the pouch's levels cost twice as much as a plain tool's
   EXPECT_EQ(TextOf(Window().btn_level_up_light->NeedInChildren("price")), "4");
   ASSERT_TRUE(TapOn("level_up"));
   EXPECT_EQ(GameData::CurrDiamond(), 5);

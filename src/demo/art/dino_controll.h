@@ -23,7 +23,7 @@ class DinoControll : public Component {
 
   int DinoAge = 10;
   float BabyScale = 0.5f;
-  // Blend shape 0 turns the body into a baby's; that of the eyes is unused.
+  // Blend shape 0 of the body makes it a baby's. Blend shape 0 of the eyes is unused.
   Ref<engine::Renderer> dinoRenderer, eyeLeft, eyeRight;
   float eyeShapeChangingSpeed = 10;
   Ref<SceneObject> dinoTransform;

@@ -12,7 +12,7 @@ namespace engine {
 class PaintBrush;
 }  // namespace engine
 
-// Its object's button plays a rewarded advert.
+// Plays a rewarded advert when its object's button is pressed.
 class AdTest : public Component {
  public:
   void OnWake() override;
@@ -21,7 +21,7 @@ class AdTest : public Component {
   Routine PlayAdvert();
 };
 
-// Times the loading of the game's labels, and lists the times on the screen.
+// Measures how long the files with each label take to load, and shows the results.
 class AddressableTest : public Component {
  public:
   std::vector<std::string> labels;

@@ -24,7 +24,7 @@ class UCharacterController {
 
   UCharacterController(int number, const std::string& skeletonName, const std::string& weapon,
                        PartNames parts, bool combine);
-  // Parts and weapon may be null. This one plays no animation.
+  // Parts and weapon may be null. A character created this way plays no animation.
   UCharacterController(int number, const Model& bones, const Model& weapon, const std::vector<Model>& parts,
                        bool combine);
 
@@ -60,7 +60,7 @@ class UCharacterMgr {
     const int number = characterIndex++;
     return characterDic.try_emplace(number, number, recipe...).first->second;
   }
-  void Removecharacter(const UCharacterController&) {}  // does nothing: callers keep references to theirs
+  void Removecharacter(const UCharacterController&) {}  // does nothing: others may still use the character
   void Update();
 
  private:

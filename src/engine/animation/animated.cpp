@@ -11,7 +11,7 @@ namespace engine {
 namespace {
 // Disabled components leave a null, which the next frame removes.
 PerRun<std::vector<Animated*>> live;
-PerRun<size_t> shown;  // how many of them have been animated in this frame
+PerRun<size_t> shown;  // how many components in `live` have been animated in this frame
 }  // namespace
 
 void Animated::Describe(Type<Animated>& type) { type.Fields<&Animated::unscaled>(); }

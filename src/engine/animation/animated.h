@@ -9,7 +9,7 @@ class Animated : public Component {
  public:
   static void Describe(Type<Animated>& type);
   static void RunAll();
-  static void RunNewcomers();  // animates those enabled since RunAll, before they are drawn
+  static void RunNewcomers();  // animates components that were enabled after RunAll, before they are drawn
 
   void OnEnable() override;
   void OnDisable() override;

@@ -13,8 +13,8 @@ constexpr int kNone = AnimatorController::kNone;
 // doesn't start the legs, and they stop 0.07 s after the character.
 constexpr float kMinPace = 0.15f, kMinWalked = 0.04f, kMaxWalked = 0.05f;
 
-// How far into the controller's face track the next character starts, in seconds: later with each call, or
-// all would blink at once.
+// Returns the time, in seconds, at which the next character starts the controller's face track. Each
+// character starts later than the one before, or all would blink at once.
 double NextBlink() {
   constexpr double kApart = 2.6;
   static PerRun<int> people;
@@ -294,7 +294,7 @@ HeldFace::HeldFace(Animator* person, std::string_view name) : person_(person), n
 }
 
 HeldFace::~HeldFace() {
-  if (person_ && person_->askedFace_ == name_) person_->SetFace("");  // a face requested since then stays
+  if (person_ && person_->askedFace_ == name_) person_->SetFace("");  // a face requested later stays
 }
 
 }  // namespace engine

@@ -12,9 +12,10 @@
 
 namespace engine {
 
-// Plays the states of a controller on the nodes below its object: people, animals and the interface alike.
-// Hiding the object returns it to its start state and its initial parameters; parameters set while it is
-// hidden apply when it is shown. Disabling only the component keeps the pose.
+// Moves the nodes below its object as the states of a controller say. People, animals and parts of the
+// interface have one. Hiding the object resets the animator to its start state and initial parameters;
+// parameters set while the object is hidden apply when it is shown. Disabling only the component keeps the
+// pose.
 class Animator : public Animated {
  public:
   static void Describe(Type<Animator>& type);
@@ -105,9 +106,9 @@ class Animator : public Animated {
   bool settled_ = false;   // all tracks have ended, so the pose stays as it is
 
   Rig rig_;
-  std::vector<Ref<SceneObject>> held_;  // in the order of the controller's `held`
+  std::vector<Ref<SceneObject>> held_;  // the node of each entry in the controller's `held`; may be null
   Layers layers_, fadingOut_;
-  Playing calm_;  // the controller's own face track; the state's is layered over it
+  Playing calm_;  // the controller's face track; the state's face track is layered over it
   float fadeSeconds_ = 0, fadeTime_ = 0;
   bool fadesFromStill_ = false;  // a fade was interrupted; `fadePose_` is the pose at that moment
   Rig::Pose pose_, fadePose_;

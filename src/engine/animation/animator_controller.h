@@ -42,7 +42,7 @@ struct AnimatorController : Asset {
   struct State {
     std::string name;
     Clip clip;
-    const Track* legs = nullptr;  // or the only track, if one moves the whole body
+    const Track* legs = nullptr;  // the legs' track, or one that moves the whole body
     Arms arms;
     const Track* face = nullptr;   // layered over the controller's own face track
     bool armsAreFree = false;      // the track of a held tool replaces `arms`
@@ -78,7 +78,8 @@ struct AnimatorController : Asset {
   std::vector<Parameter> parameters;
   std::vector<Held> held;
   int start = kNone;
-  float blend = 0;                                     // for states without one, and changes within a state
+  // Seconds to fade into a state without its own `blend`, and between two tracks within a state.
+  float blend = 0;
   const Track* face = nullptr;                         // always plays, below the states' face tracks
   std::vector<std::shared_ptr<const Motion>> motions;  // keep the tracks alive
   std::vector<const Track*> tracks;                    // every track that may be played

@@ -7,11 +7,12 @@
 
 namespace engine {
 namespace {
-constexpr int kMaxPasses = 64;  // passes of a loop in one frame; more can only come from a runaway speed
+constexpr int kMaxPasses = 64;  // passes of a loop in one frame; more can only come from a faulty speed
 
-PerRun<std::set<std::string>> missed;  // operations that a clip has called in vain
+PerRun<std::set<std::string>> missed;  // operations that a clip has called although no component has them
 
-// Warns once for each operation, and never if no type has it: such an event only marks a moment.
+// Warns once for each operation. If no type at all has the operation, the event only marks a moment in the
+// clip, so there is no warning.
 void WarnOfMissed(const SceneObject* object, const std::string& operation) {
   if (!missed->insert(operation).second) return;
   const bool exists =

@@ -15,7 +15,7 @@ struct AddedClipEvent {
   std::string clip;
   float time;
   std::string name;
-  std::string text;  // the operation's argument
+  std::string text;  // the argument for the operation called `name`
 
   bool operator==(const AddedClipEvent&) const = default;
 };
@@ -26,11 +26,12 @@ class ClipEvents {
  public:
   ClipEvents() { due_.reserve(kTypicalCount); }
 
-  // Notes the events after `from` up to and including `to`, in either direction, once per pass of a loop.
-  // `fromCounts` is true in the first frame of a clip, so that an event at `from` is included.
+  // Notes the events that the clip passes while its time changes from `from` to `to`, forwards or backwards.
+  // A loop may pass an event several times. An event at `to` is included. `fromCounts` is true in the first
+  // frame of a clip, so that an event at `from` is included.
   void Pass(const Track& track, bool loop, double from, double to, bool fromCounts);
   void PassAdded(std::string_view clip, float length, bool loop, double from, double to, bool fromCounts);
-  void Add(AddedClipEvent event);  // does nothing if it has an equal event
+  void Add(AddedClipEvent event);  // does nothing if an equal event was added before
   void Call(SceneObject* object);  // calls each event's operation on the object's components
 
  private:

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// Plays one track of a motion, without states, while it is enabled, and then keeps the last pose. It restarts
+// Plays one track of a motion, without states, and then keeps the last pose of the track. The player restarts
 // when its object is shown again, but continues if only the component was disabled.
 class ClipPlayer : public Animated {
  public:

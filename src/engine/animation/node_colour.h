@@ -5,7 +5,8 @@
 // Finds the component whose alpha or colour a clip changes, and sets its colour.
 namespace engine {
 
-// Returns the CanvasGroup of an interface node. For other nodes the same as FindColoured.
+// For an interface node, returns its CanvasGroup, and adds one if it has none. For other nodes, does the same
+// as FindColoured.
 Component* FindOrAddFading(SceneObject* node);
 Component* FindColoured(SceneObject* node);  // an image, text, mark or renderer; may be null
 Color ColourOf(const Component* found);

@@ -9,7 +9,7 @@ namespace {
 using Kind = Channel::Kind;
 
 constexpr float kLongestStep = 1.5f;      // units per frame; a longer move is a teleport, not a walk
-constexpr float kMinRise = 1e-3f;         // units per frame; a higher rise is a jump, except on wheels
+constexpr float kMinRise = 1e-3f;         // units per frame; faster up or down is a jump, except on wheels
 constexpr float kLayoutRounding = 0.01f;  // canvas units
 
 SceneObject* FindNode(SceneObject* root, const std::string& name) {
@@ -189,7 +189,7 @@ float Rig::TakeDistance() {
   lastPosition_ = position;
   const float length = Length(Flat(step));
   const bool leaps = wheels_.empty() && std::abs(step.y) >= kMinRise;
-  if (leaps || !(length > 0 && length <= kLongestStep)) return 0;  // also if it is NaN
+  if (leaps || !(length > 0 && length <= kLongestStep)) return 0;  // also if `length` is NaN
   const float scale = std::abs(root_->WorldScale().z);
   const float distance = std::copysign(length / scale, dot(Flat(step), root_->Forward()));
   return std::isfinite(distance) ? distance : 0;

@@ -10,9 +10,9 @@ namespace engine {
 
 class Rectangle;
 
-// Connects the curves of some tracks to the nodes below one object, and moves those nodes. If the game
-// changes a node between two frames, the new value becomes the node's rest value. So a thing can bob while it
-// is carried.
+// Connects the curves of some tracks to the nodes below one object, and moves those nodes. A node's rest
+// values are its position, rotation and so on without the animation. If the game changes a node between two
+// frames, the new value becomes its rest value, so an object can bob while it is carried.
 class Rig {
  public:
   using Pose = std::vector<Vec4>;  // a value for each channel
@@ -22,7 +22,8 @@ class Rig {
   void TakeRestFrom(const Rig& original);  // takes over rest values, for an object copied while animated
   bool IsBound() const { return root_ && !lostNode_; }
 
-  void Rest(Pose& pose);  // fills in the rest values, after adopting what the game has changed since Show
+  // Fills `pose` with the rest values. Values that the game has changed since Show become rest values first.
+  void Rest(Pose& pose);
   void Sample(const Track* track, float time, Pose& pose) const;  // only the channels that the track drives
   void Mix(const Pose& from, float share, Pose& to) const;
   void Show(const Pose& pose);
@@ -43,7 +44,7 @@ class Rig {
     Vec4 shown;  // the value last read back from the node
 
     bool IsAlive() const;
-    bool StillShows(Vec4 now) const;  // nothing else has written to the node
+    bool StillShows(Vec4 now) const;  // true if nothing else has written to the node
   };
   struct BoundTrack {
     const Track* track;

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// The base class of everything that is loaded by address. An asset is shared, and stays in memory as long as
-// the cache or other code holds it.
+// The base class of everything that is loaded from content/ by its address. An asset is shared, and stays in
+// memory as long as the cache or other code holds it.
 // A subclass with a Describe function and a row in a table of types can be loaded from a tuning file X.asset:
 // {"type": "OpenParams_Common", "like": another address, fields...}.
 class Asset {

@@ -164,8 +164,8 @@ std::shared_ptr<Asset> Finish(Job& job) {
   return job.asset;
 }
 
-// Puts the templates that `value` names at the head of the queue. If they were only loaded when the file that
-// names them is built, they would all take time in the same frame.
+// Puts the templates that `value` names at the head of the queue, to spread the work over several frames.
+// Otherwise they would all be loaded at once, when the file that names them is built.
 void QueuePartsFirst(const Json& value, int64_t frame) {
   if (value.is_structured()) {
     for (const Json& inner : value) QueuePartsFirst(inner, frame);

@@ -53,7 +53,7 @@ struct AssetLoader {
   std::function<std::shared_ptr<Asset>(AssetSource& source)> load;  // null after an error, which it reports
 };
 
-void AddAssetLoader(AssetLoader loader);  // for this run; modules call it when the engine starts
+void AddAssetLoader(AssetLoader loader);  // until the game ends; modules call it when the engine starts
 bool CanLoad(std::string_view address);   // whether there is a loader for its extension
 
 // Makes files with this extension load as a described asset class. They contain its fields, and may inherit

@@ -10,7 +10,7 @@
 
 #include "engine/assets/json.h"
 
-// The files below content/. An address is a file's path from there.
+// Finds and reads the files in content/. An address is a file's path within that folder.
 // A folder's catalog.json holds many small assets in one file: {"IconMoney.png": {...}} defines the asset
 // FOLDER/IconMoney.png, whose source is that JSON.
 // labels.json lists the addresses of each label in order. An address that ends in "/" stands for all files
@@ -20,14 +20,15 @@ namespace engine {
 bool HasAddress(std::string_view address);
 std::vector<std::string> AddressesBelow(std::string_view prefix);  // sorted; "" returns all
 
-// All addresses that these addresses and labels stand for, in order, each once. Unknown keys are ignored.
+// Each key is an address or a label. Returns the addresses that the keys stand for, in order and without
+// duplicates. Unknown keys are ignored.
 std::vector<std::string> FindAddresses(std::span<const std::string> keys);
 
 // Empty, with an error in the log, if the file is missing or broken.
 std::optional<std::string> ReadContent(std::string_view address);
 std::shared_ptr<const Json> ReadContentJson(std::string_view address);
 
-// For tests: replace an address's text, or remove the address, for the rest of this run.
+// For tests: replace an address's text, or remove the address, until the game ends.
 void SetContent(std::string_view address, std::string text);
 void DropContent(std::string_view address);
 

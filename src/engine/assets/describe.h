@@ -113,7 +113,8 @@ class Type {
     (Receives(detail::NameOfMember<Methods>(), Methods), ...);
   }
 
-  // Make the component launcher create the component, each time the scene is loaded or once at the start.
+  // With LaunchIn, the component is created each time `scene` is loaded; with LaunchAlways, when the game
+  // starts.
   void LaunchIn(std::string_view scene) { info_.launchScenes.push_back(scene); }
   void LaunchAlways() { info_.launchAlways = true; }
 

@@ -13,7 +13,7 @@ namespace engine {
 class Table : public Asset {
  public:
   struct Row {
-    int number;  // as the spreadsheet counts: the names are row 1
+    int number;  // its number in the spreadsheet, where row 1 has the names of the columns
     std::vector<std::string> cells;
   };
 

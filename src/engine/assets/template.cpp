@@ -135,7 +135,7 @@ class TemplateReader {
         return component && component->Class().id == *type->id;
       });
       Component* component = nullptr;
-      if (same != inherited.end()) component = std::exchange(*same, nullptr);  // each is only used once
+      if (same != inherited.end()) component = std::exchange(*same, nullptr);  // match each component once
       if (IsRemoved(json, inner)) {
         if (!component) inner.Fail("there is no such component to remove");
         DestroyNow(component);

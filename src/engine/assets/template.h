@@ -12,8 +12,8 @@
 
 namespace engine {
 
-// A .prefab or .scene file: a tree of objects outside any scene, in which nothing wakes. It can be searched
-// and measured like a tree in a scene. content/README.md has the format.
+// A .prefab or .scene file: a tree of objects outside any scene, whose components don't run. The tree can be
+// searched and measured like one in a scene. content/README.md has the format.
 class Template : public Asset {
  public:
   explicit Template(SceneObject* root) : root_(root) {}
@@ -49,7 +49,7 @@ struct NodeReader {
   std::function<bool(SceneObject* object, const Json& node)> places;
 };
 
-void AddNodeReader(NodeReader reader);  // for this run; readers run in the order they were added
+void AddNodeReader(NodeReader reader);  // until the game ends; readers run in the order they were added
 
 namespace detail {
 void AddTemplateLoaders();

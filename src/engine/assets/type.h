@@ -28,8 +28,9 @@ T* OwnerOf(void (*describe)(Type<T>&));
 
 template <class T>
 concept HasDescription = requires { detail::OwnerOf(&T::Describe); };
+// T itself, or the base class from which it inherits Describe.
 template <class T>
-using DescribedAs = std::remove_pointer_t<decltype(detail::OwnerOf(&T::Describe))>;  // T, or a base of it
+using DescribedAs = std::remove_pointer_t<decltype(detail::OwnerOf(&T::Describe))>;
 
 struct EnumInfo {
   struct Entry {

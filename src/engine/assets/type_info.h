@@ -56,7 +56,7 @@ using TypeRow = const TypeInfo& (*)();
 #define TYPE(T) &::engine::TypeOf<class T>
 
 std::span<const TypeRow> EngineTypes();
-void AddTypes(std::span<const TypeRow> rows);    // appends them to AllTypes, for this run
+void AddTypes(std::span<const TypeRow> rows);    // appends them to AllTypes until the game ends
 const std::vector<const TypeInfo*>& AllTypes();  // in the order of their tables
 const TypeInfo* FindType(std::string_view name);
 

@@ -299,7 +299,7 @@ bool ReadText(const ValueType& type, void* value, std::string_view text, const J
 }
 
 void WriteValue(const ValueType& type, const void* value, Json& json) {
-  void* reachable = const_cast<void*>(value);  // `at` and `visit` also serve reading, so they take no const
+  void* reachable = const_cast<void*>(value);  // `at` and `visit` need a pointer that isn't const
   switch (type.kind) {
     case Kind::Bool:
       json = At<bool>(value);

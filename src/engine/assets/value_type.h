@@ -47,7 +47,7 @@ struct ValueType {
   const EnumInfo& (*enumInfo)() = nullptr;
   const TypeInfo& (*record)() = nullptr;
 
-  const ValueType* element = nullptr;  // of lists, optionals and maps
+  const ValueType* element = nullptr;  // the type of the elements in a list, optional or map
   const ValueType* key = nullptr;
   size_t (*count)(const void* list) = nullptr;
   void (*resize)(void* list, size_t count) = nullptr;  // empties a map, whatever `count` is

@@ -8,8 +8,8 @@
 namespace engine {
 
 // Plays clips while it is enabled. Changes to mute, volume and the distances also apply to sounds that are
-// already playing: at once, or with a short fade if they loop. It keeps time without a sound device too, so a
-// run plays the same with and without one.
+// already playing: at once, or with a short fade if they loop. Without a sound device, a clip still counts as
+// playing until its end, so the game behaves the same.
 class AudioSource : public Component {
  public:
   std::shared_ptr<AudioClip> clip;  // for Play; may be null
@@ -18,15 +18,15 @@ class AudioSource : public Component {
   bool mute = false;
   float volume = 1;
   float pitch = 1;
-  float fadeSeconds = 0.3f;  // length of the fade-out after Stop; Play called during it continues a loop
+  float fadeSeconds = 0.3f;  // fade-out after Stop; if Play is called during the fade, a loop continues
 
-  float spatialBlend = 0;  // 0: equally loud everywhere; 1: by the distance to the listener
+  float spatialBlend = 0;  // 0: equally loud everywhere; 1: quieter the further away the listener is
   float minDistance = 1;   // full volume up to here, then falling linearly
   float maxDistance = 500;
   float spread = 0;  // degrees; at 180 the sound has no direction
 
   void Play();  // a loop that is already playing this clip just goes on
-  void PlayOneShot(const std::shared_ptr<AudioClip>& once, float volumeScale = 1);  // stops no other sounds
+  void PlayOneShot(const std::shared_ptr<AudioClip>& once, float volumeScale = 1);  // other sounds continue
   void Stop();
   bool IsPlaying() const;
 
@@ -37,8 +37,8 @@ class AudioSource : public Component {
   void OnDisable() override;
 };
 
-// The place from which sounds are heard. Of several, the one that was enabled last counts. Without any, all
-// sounds are heard as if from nearby.
+// The point from which sounds are heard. If several listeners are enabled, the one enabled last counts.
+// Without one, all sounds are as loud as from nearby.
 class AudioListener : public Component {
  private:
   void OnEnable() override;

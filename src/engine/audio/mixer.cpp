@@ -179,7 +179,7 @@ void Mixer::PlayOneShot(AudioSource* source, const std::shared_ptr<AudioClip>& c
   Voice voice{.source = source, .clip = clip, .oneShot = true, .volume = volume};
   Measure(voice);
   // Skips the sound if the same clip began a moment ago on this source, or at least as loud on another one.
-  // Otherwise ten pieces picked up at once, or a herd in step, would be ten times as loud.
+  // Otherwise ten pieces picked up at once, or ten animals walking in step, would be ten times as loud.
   const auto coversIt = [&](const Voice& other) {
     return other.clip == clip && other.age < kMergeSeconds &&
            (other.source == source || other.gain >= voice.gain);

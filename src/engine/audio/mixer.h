@@ -21,7 +21,7 @@ struct AudibleSound {
 class Mixer {
  public:
   static std::vector<AudibleSound> Audible();  // what a player would hear now, for tests
-  static int RequestedCount();                 // how many sounds were asked for in this run
+  static int RequestedCount();                 // how many sounds the game has asked for since it started
 
   static void Start();
   static void SetOutput(std::unique_ptr<SoundOutput> output);  // for sounds that begin from now on

@@ -26,7 +26,7 @@ constexpr int kStreamBuffers = 12;
 constexpr int kStreamBufferSamples = 8192;  // all buffers together last two seconds, enough for a scene load
 constexpr int kFirstStreamBuffers = 6;      // filled at once, because a scene's first frames are slow
 constexpr float kMasterGain = 1.64f;        // 4.3 dB; a limiter catches the peaks when many sounds coincide
-constexpr float kWidestAngle = 0.45f;       // radians; keeps all sounds a little inside the speakers
+constexpr float kWidestAngle = 0.45f;       // radians; keeps all sounds between the two speakers
 
 // Reads a clip as mono samples.
 class Decoder {

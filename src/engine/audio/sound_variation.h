@@ -32,7 +32,7 @@ class SoundVariation {
   History& HistoryOf(const AudioClip& clip);
 
   std::map<std::string, History> byAddress_;
-  // Not from Random, because a run must play the same with the sound off.
+  // Separate from Random, so that turning the sound off doesn't change the random numbers of the game.
   std::minstd_rand chance_{static_cast<unsigned>(Time::UtcSeconds())};
 };
 

@@ -17,18 +17,18 @@ struct CameraBlend {
 
   BlendStyle style = BlendStyle::EaseInOut;
   float seconds = 0.5f;
-  Curve curve;  // for Custom: rises from 0 to 1 over the time 0 to 1
+  Curve curve;  // for Custom: from 0 at time 0 to 1 at time 1
 };
 
-// Moves the camera on its object to the view of the leading virtual camera, which is chosen at the end of
-// each frame. When the leader changes, a blend starts with the current settings in `defaultBlend`. Without a
-// camera on its object, this component only stores a blend for others to copy.
+// At the end of each frame, moves the camera on its object to the view of the leader: the virtual camera of
+// `group` that was enabled last. When the leader changes, a blend starts with the current settings in
+// `defaultBlend`. Without a camera on its object, this component only stores a blend for others to copy.
 class CameraBlender : public Component {
  public:
   static void Describe(Type<CameraBlender>& type);
   static void RunAll();
 
-  VirtualCamera* Leader() const { return leader_; }  // the one chosen most recently
+  VirtualCamera* Leader() const { return leader_; }  // the leader in the last frame that had one
   bool IsBlending() const { return blending_; }
 
   void OnEnable() override;

@@ -4,7 +4,8 @@
 
 namespace engine {
 
-// On the object of a virtual camera: while this is enabled, the camera stays in this box of the world.
+// Belongs on the object of a virtual camera. While enabled, it keeps the camera inside a box, given in
+// world coordinates.
 class CameraBounds : public Component {
  public:
   Vec3 min{}, max{};

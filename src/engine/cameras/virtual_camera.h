@@ -23,7 +23,7 @@ class VirtualCamera : public Component {
   void OnDisable() override;
 
   void Cut() { placedInFrame_ = -1; }    // call this when the target has jumped, to follow without lag
-  float HalfWidthAt(float depth) const;  // half the width visible at this depth on the narrowest screen
+  float HalfWidthAt(float depth) const;  // half the width visible at this depth; wide screens count as 9:16
 
   float fieldOfView = 40;
   Ref<SceneObject> follow;
@@ -32,7 +32,7 @@ class VirtualCamera : public Component {
   Vec3 lookOffset{};  // from `lookAt`
   float damping = 0;  // seconds in which the camera makes up two thirds of its lag
   std::string group;
-  float fillsTall = 0;  // on tall screens: 0 shows more sky and ground, 1 the same view, but larger
+  float fillsTall = 0;  // on tall screens: 0 shows more sky and ground, 1 cuts off the sides instead
 
  private:
   friend class CameraBlender;

@@ -13,8 +13,8 @@ namespace {
 constexpr int kCircleSegments = 32;
 constexpr int kBoxVertices = 36;
 
-// All shapes of a kind are instances in one draw call, because a lawn shows 65,536 boxes. A line goes from
-// `place` to `place + extent`.
+// All shapes of a kind are instances in one draw call, because the debug view of a lawn has 65,536 boxes. A
+// line goes from `place` to `place + extent`.
 struct Shape {
   Vec3 place, extent;
   Color colour;

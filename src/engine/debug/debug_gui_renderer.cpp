@@ -30,7 +30,8 @@ void DebugGuiRenderer::Draw(const ImDrawData& data, bool atlasChanged) {
   program_.Set("uPixels", glm::vec2(data.DisplaySize.x, data.DisplaySize.y));
   atlas_->Bind(0);
 
-  // Our controls clip their own texts, so each list takes only one draw call.
+  // ImGui has already cut off texts that are too long for their control. So clipping isn't needed here, and
+  // each list takes only one draw call.
   for (int i = 0; i < data.CmdListsCount; ++i) {
     const ImDrawList* list = data.CmdLists[i];
     wideIndices_.assign(list->IdxBuffer.begin(), list->IdxBuffer.end());

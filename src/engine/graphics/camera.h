@@ -42,7 +42,7 @@ class Camera : public Component {
   Mat4 Projection() const;
 
   Vec3 WorldToScreen(Vec3 point) const;  // z: how far in front of the camera, negative behind it
-  Vec3 ScreenToWorld(Vec3 point) const;  // z as above
+  Vec3 ScreenToWorld(Vec3 point) const;  // z: distance in front of the camera
   Ray ScreenToRay(Vec2 point) const;     // from the near plane
 
   void OnWake() override;

@@ -16,7 +16,8 @@ class Casters {
   void Forget() { Begin(Mat4(0)); }  // no real view is all zeros, so the map will be drawn again
   void Add(const Mesh* mesh, int subMesh, const Mat4& placement);
   void AddBone(const Mat4& placement) { bones_.push_back(placement); }
-  void AddMask(uint32_t revision) { masks_.push_back(revision); }  // the revision of a mask that cuts leaves
+  // For wild leaves: the revision of the mask that says which of them are cut.
+  void AddMask(uint32_t revision) { masks_.push_back(revision); }
 
   bool IsLike(const Casters& other, float boneSlack) const;
 

@@ -169,7 +169,7 @@ class VertexArray : Resource {
   void SetIndices(const Buffer& buffer);  // 32 bits each
 
   void DrawTriangles(int vertices, int instances = 1) const;
-  void DrawQuads(int instances) const;  // strips of four: corner = (gl_VertexID & 1, gl_VertexID >> 1)
+  void DrawQuads(int instances) const;  // gl_VertexID is from 0 to 3; bit 0 is the corner's x, bit 1 its y
   // `vertices`: how many different vertices the indices refer to, for the statistics.
   void DrawIndexed(int firstIndex, int indices, int vertices, int instances = 1) const;
 };
@@ -234,7 +234,7 @@ enum class Cull { Off, Back, Front };
 void SetBlend(Blend blend);
 void SetDepth(Depth depth);
 void SetCull(Cull cull);
-void SetDepthSlope(glm::vec2 factorAndUnits);  // zero switches it off
+void SetDepthSlope(glm::vec2 factorAndUnits);  // as in glPolygonOffset; zero switches it off
 void Clear(glm::vec4 colour);  // also clears depth; like ClearDepth, leaves Depth::TestAndWrite set
 void ClearDepth();
 

@@ -13,8 +13,8 @@ struct FrameStats {
   float resolutionScale = 1;  // share of the screen's width and height, see AdaptResolution
 };
 
-// A live frame may leave out new things that are expensive to draw, and show them a little later. A still
-// waits for all of them.
+// A live frame may leave out new things that are expensive to draw, and show them a little later. A still,
+// such as a screenshot, waits for all of them.
 enum class DrawMode { Live, Still };
 
 class Graphics {

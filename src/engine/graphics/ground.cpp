@@ -101,7 +101,7 @@ void GroundPatch::DrawAll(const DrawView& view) {
                                  Linear(patch->colour),
                                  Linear(patch->patches.value_or(patch->colour))});
   }
-  // The highest first, so that the hidden parts of lower patches aren't lit for nothing.
+  // Draws the highest first, so that the GPU skips the parts of lower patches that it hides.
   std::ranges::sort(allPatches->quads, std::greater(),
                     [](const Patches::Quad& quad) { return quad.middle.y; });
   DrawQuads(*allPatches, ProgramName::Ground, view);

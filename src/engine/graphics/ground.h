@@ -27,8 +27,8 @@ class GroundPatch : public Component {
   static void Describe(Type<GroundPatch>& type);
 };
 
-// A ring or slot: a rim with a white edge, and a fill that fades towards the centre. All are drawn in one
-// call.
+// Marks a place with a ring or rounded rectangle: a rim with a white edge, and a fill that fades towards the
+// centre. All marks are drawn in one call.
 class GroundMark : public Component {
  public:
   Vec2 size{2, 2};

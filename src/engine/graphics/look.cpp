@@ -22,7 +22,7 @@ constexpr float kSizeStep = 2;  // map sizes are multiples of this, to stay cons
 constexpr float kLowestCaster = 0.03f;  // floors and rugs cast no shadow
 constexpr float kLowestUnderSky = 0.12f;
 constexpr float kShadowBlur = 0.2f;
-constexpr float kSkyReachShare = 0.7f;  // share of the far radius; beyond it the blur is hardly visible
+constexpr float kSkyReachShare = 0.7f;  // how far sky shade is visible, as a share of its blur's radius
 constexpr float kSkyCeiling = 15, kSkyFloor = -5;
 
 PerRun<std::optional<Look>> current;

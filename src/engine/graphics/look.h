@@ -36,7 +36,7 @@ struct Look {
   int shadowSize = 0, skySize = 0;
   float shadowOffsetTexels = 0;
   Vec2 shadowSlope{};
-  Vec2 skyRadii{};  // near and far
+  Vec2 skyRadii{};  // of the sky map's two blurs, near and far
   struct Grass {
     Color root, tall, tip, mown;
     float height, mownHeight, halfWidth, lean, mownPart, stripe;

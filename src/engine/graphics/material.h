@@ -13,9 +13,10 @@ namespace engine {
 
 class Texture;
 
-// "_Color" tints all but Lawn and Surface. The mask is "_MaskTexture", or else "_MainTex"; see MaskFrame.
+// "_Color" tints every shader except Lawn and Surface. The mask is the texture "_MaskTexture", or else
+// "_MainTex"; MaskFrame says where it is on the mesh.
 enum class Shader {
-  Solid,  // the mesh's colours, covered by a mask's. "_EmissionColor" glows if brighter than "_GlowFrom" (1)
+  Solid,  // the mesh's colours, with the mask on top. "_EmissionColor" glows if brighter than "_GlowFrom" (1)
   SeeThrough,  // as Solid but without a mask, and with the alpha of "_Color"
   Lawn,        // the soil below a ShellGrass; "_Bare" is the colour where "_TerrainMask" has no green
   Surface,     // a floor: "_Before..." at mask alpha 0, "_After..." at 1; the keyword ERASED swaps them

@@ -120,7 +120,7 @@ void DrawNext() {
 }
 
 // The colour of a texel that another colour covers in part. A texel that is still transparent takes the new
-// colour completely, or its own would show at the edge.
+// colour completely, or its old, invisible colour would show at the edge.
 Color LaidOver(Color under, Color over, float cover) {
   const float alpha = Lerp(under.a, over.a, cover), own = over.a * cover;
   const float share = alpha > 0 ? own / alpha : over.a > 0 ? 1 : 0;

@@ -47,11 +47,12 @@ class RenderQueue {
     uint8_t sight;
     bool isSkinned, isMirrored;
     float alpha;
-    const Renderer* sheet = nullptr;  // the renderer whose mask cuts these leaves
+    const Renderer* sheet = nullptr;  // the renderer whose mask says which of these leaves are cut
     bool isInCasterBatch = false;
     float lowness = 0;  // sorts floors: the highest is drawn first, to hide parts of the others
 
-    // Bodies first: they are usually in front of the house, and hide parts of it.
+    // The sort key; items with equal keys can share a draw call. Skinned bodies are drawn first, because they
+    // are usually in front of the house and hide parts of it.
     auto Batch() const {
       return std::tuple(kind, !isSkinned, lowness, mesh, subMesh, isMirrored, alpha, sheet);
     }
@@ -77,7 +78,7 @@ class RenderQueue {
 
   std::vector<Item> items_;
   std::vector<Scenery*> sceneries_;
-  Detail detail_ = Detail::Fine;  // for the camera
+  Detail detail_ = Detail::Fine;  // for the camera; shadows always use Coarse
   CasterBatch casterBatch_;
   std::vector<const Item*> chosen_;  // items of the current pass, in the order of `instances_`
   std::vector<MeshInstance> instances_;

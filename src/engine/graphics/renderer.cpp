@@ -80,7 +80,7 @@ std::vector<std::shared_ptr<Material>> Renderer::SharedMaterials() const {
 }
 
 std::vector<std::shared_ptr<Material>> Renderer::OwnMaterials() {
-  for (int slot = 0; slot < MaterialCount(); slot++) OwnMaterial(slot);  // makes the copies
+  for (int slot = 0; slot < MaterialCount(); slot++) OwnMaterial(slot);  // copies shared materials
   return materials_;
 }
 

@@ -21,7 +21,7 @@ struct MaskFrame {
   // Divides the mask into a grid of `cells` and returns those that `box` may touch: the first, and one past
   // the last.
   std::pair<glm::ivec2, glm::ivec2> CellsUnder(const Bounds& box, glm::ivec2 cells) const;
-  MaskFrame Squared() const;  // the shorter edge extended to the length of the other, with the same centre
+  MaskFrame Squared() const;  // a square with the same centre: both edges are as long as the longer one
 
  private:
   Vec4 Row(Vec3 edge) const;

@@ -28,7 +28,7 @@ bool IsLarger(const Bounds& box, float size) { return glm::any(glm::greaterThan(
 
 struct Member {
   Ref<Renderer> renderer;  // null once it has moved or changed, and is no longer merged
-  SharedMesh mesh;         // null from then on as well
+  SharedMesh mesh;         // null once the renderer is no longer merged
   Mat4 matrix;
   Vec4 tint;
   Bounds bounds;
@@ -276,7 +276,7 @@ void Scenery::Cull(const Frustum& frustum) {
 
 void Scenery::DrawSeen(const gpu::Buffer& identity) {
   SubMesh run;
-  int inRun = 0, passedOver = 0;  // numbers of vertices
+  int inRun = 0, passedOver = 0;  // vertices of the run, and of the hidden pieces after it
   const auto drawRun = [&] {
     merged_->fine.buffers->Draw(run, inRun, identity);
     run = {};

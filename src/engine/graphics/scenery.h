@@ -25,7 +25,7 @@ class Scenery : public Component {
 
   void Refresh();  // merges new meshes and those that have come to rest; costs a few milliseconds
 
-  // For drawing.
+  // Only for the engine.
   static void UpdateAll();
   static std::span<const Bounds> Changes();  // where shadow casters have changed between the last two updates
   void Cull(const Frustum& frustum);         // selects what DrawSeen draws, until the next call

@@ -12,7 +12,7 @@ class RenderQueue;
 
 // Caches the scenery's share of a shadow map or sky map. The map follows the camera, but the cache stays in
 // place in the world. It is drawn in tiles: each when the map first reaches it, and again after a change
-// there. The texture repeats, so the world may be larger.
+// there. Tiles far apart share a slot of the texture, so the world may be larger than the texture.
 class ShadowCache {
  public:
   explicit ShadowCache(Sight light);

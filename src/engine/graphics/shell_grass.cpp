@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-// As in tufts.vert: a tile is sown in four layers, each with one tuft in every square of four cells.
+// A tile has four layers of tufts. Each layer has one tuft in every square of 2 x 2 cells. See tufts.vert.
 constexpr int kTileCells = 8, kLayers = 4;
 constexpr int kVerticesPerLayer = kTileCells * kTileCells / kLayers * 6;
 constexpr float kWhollyMown = 0.65f;
@@ -25,7 +25,7 @@ constexpr float kWidthPerSpacing = 0.8f;  // narrower tufts let the soil show be
 constexpr float kMownWidth = 0.85f;
 constexpr float kTallestShare = 1.3f;  // tallest tuft in tufts.vert, as a share of the height
 constexpr float kFarthestLean = 0.6f;  // how far tufts lean, as a share of the height
-constexpr float kSteepestLawn = 0.7f;  // cosine
+constexpr float kSteepestLawn = 0.7f;  // cosine of its slope
 
 struct Layers {
   static constexpr gpu::Attribute kAttributes[] = {{3, gpu::Attribute::Float, 0}};

@@ -6,8 +6,8 @@ namespace engine {
 
 struct DrawView;
 
-// Tufts in the wind, all over the box of the mesh on the same object. That mesh's material (Lawn or Surface)
-// says how they look:
+// Tufts of grass that sway in the wind, all over the box of the mesh on the same object. That mesh's material
+// (Lawn or Surface) says how they look:
 //   the mask              cut where alpha is 1, striped by green; with GROWS, grass only where alpha is 1
 //   "_CutAll", "_GrowAll"  "_CutAll" 0 cuts all grass, "_GrowAll" 1 grows all of it
 //   "_TerrainMask"        bare where green is 0; covers the square around the mesh or, with UVSCALE, the mesh
@@ -19,7 +19,7 @@ class ShellGrass : public Component {
 
   int shellCount = kFullShellCount;  // density; 5 draws half of the tufts
   int tufts = 128;                   // along the longer side, at full density
-  Ref<Renderer> paintedOn;           // the renderer whose mask it shows, if that isn't its own
+  Ref<Renderer> paintedOn;           // if set, this renderer's mask decides where the grass is cut or grown
 
   static void DrawAll(const DrawView& view);
 

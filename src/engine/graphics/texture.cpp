@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 constexpr int kLargestSide = 8192;
-constexpr int kMaxFilePixels = 1 << 23;  // a small file can unpack to a gigabyte, and take seconds for it
+constexpr int kMaxFilePixels = 1 << 23;  // a small file can take seconds to unpack, and a gigabyte of memory
 constexpr int kBlockSide = 4;
 
 int BlocksFor(int texels) { return (texels + kBlockSide - 1) / kBlockSide; }

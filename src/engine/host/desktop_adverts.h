@@ -8,8 +8,8 @@ namespace engine {
 
 enum class AdvertOutcome { Earned, Cancelled, Failed };
 
-// The desktop's stand-in for a phone's advert service: a rewarded advert is a plain panel, the others are
-// logged.
+// The desktop's stand-in for a phone's advert service. It shows a plain panel for a rewarded advert, and only
+// logs calls for other adverts.
 class DesktopAdverts : public HostApplication {
  public:
   static constexpr float kSeconds = 2;

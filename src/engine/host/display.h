@@ -32,7 +32,8 @@ class Display {
 
   // Draws into a picture of the screen's size, with 4 samples per pixel. Empty if there is no context.
   static Screenshot TakeScreenshot();
-  static Screenshot TakeScreenshotOf(Camera& camera);  // what an active base camera sees; no screen canvases
+  // Shows only what `camera` sees, without the canvases on the screen. It must be an active base camera.
+  static Screenshot TakeScreenshotOf(Camera& camera);
   static bool SaveScreenshot(const std::string& pngFile) { return SaveScreenshot(TakeScreenshot(), pngFile); }
   static bool SaveScreenshot(const Screenshot& picture, const std::string& pngFile);
 };

@@ -33,7 +33,7 @@ class Host {
   static void SetApplication(std::unique_ptr<HostApplication> application);
   static HostApplication* Application();
 
-  static void BeginFrame();  // takes what was posted so far, for DeliverMessages
+  static void BeginFrame();  // collects the messages posted so far, which DeliverMessages delivers
   static void DeliverMessages();
 };
 

@@ -44,7 +44,7 @@ bool RunHeadless(Engine& engine, const LoopSettings& settings) {
   interrupted = 0;
   for (int number : {SIGINT, SIGTERM}) std::signal(number, [](int) { interrupted = 1; });
   const float frameSeconds = std::chrono::duration<float>(kFrameTime).count();
-  double secondsPlayed = frameSeconds / 2;  // so that the run ends at the nearest frame despite rounding
+  double secondsPlayed = frameSeconds / 2;  // so that the game ends at the frame nearest to endAfterSeconds
   do {
     engine.Advance(frameSeconds);
     if (recording) recording->Add(frameSeconds);
@@ -68,7 +68,7 @@ void RunInWindow(Engine& engine, Window& window, const LoopSettings& settings) {
   while (!window.closeRequested && !IsOver(settings, secondsPlayed)) {
     const bool wasPaused = isPaused;
     window.PumpEvents(/*wait=*/wasPaused);
-    // CatchesUp is false on the loading screen, which continues without the focus.
+    // Without the focus the game pauses, except on the loading screen, where CatchesUp is false.
     isPaused = !window.hasFocus && secondsPlayed >= kSettledSeconds && CatchesUp();
     engine.SetPaused(isPaused);
 

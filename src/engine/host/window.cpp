@@ -100,7 +100,8 @@ void Paste() {
   SDL_free(text);
 }
 
-// Accepts text only while a text field is active, because an input method would swallow the keys that steer.
+// Accepts text only while a text field is active, because an input method would swallow the keys that move
+// the player.
 void OfferKeyboard(float pixelsPerPoint) {
   const std::optional<glm::vec2> caret = *TextInput::caret;
   if (caret) {
@@ -201,7 +202,7 @@ void Window::Handle(const SDL_Event& event) {
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) hasFocus = true;
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) hasFocus = false;
       break;
-    case SDL_RENDER_DEVICE_RESET:  // back from a pause, with a new context already made current
+    case SDL_RENDER_DEVICE_RESET:  // after a pause, SDL has created a new context and made it current
       gpu::ForgetContext();
       break;
     case SDL_MOUSEBUTTONDOWN:

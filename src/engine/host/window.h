@@ -9,7 +9,8 @@ union SDL_Event;
 
 namespace engine {
 
-// The desktop's window with its GL context. It hands mouse, fingers and keys to Input and its size to Screen.
+// The desktop's window with its GL context. It passes mouse, touch and key events to Input, and its size to
+// Screen.
 class Window {
  public:
   // A size of 0 gives the largest 9:16 window that suits the desktop. Null, with the reason in `error`, if no
@@ -28,7 +29,7 @@ class Window {
 
   ~Window();
 
-  // With `wait`, sleeps until something happens.
+  // With `wait`, sleeps until there is an event.
   void PumpEvents(bool wait);
   void Present();
   int DisplayRate() const;  // frames per second; 0 if unknown

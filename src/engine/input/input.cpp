@@ -172,7 +172,7 @@ void Input::BeginFrame() {
   if (fed.releaseAll) ReleaseEverything();
   for (const Touch& touch : fed.touches) Apply(touch);
   for (const KeyChange& change : fed.keys) Apply(change);
-  // After a tap the pointer is where the tap was, even if the mouse has moved on since.
+  // A click is reported where it happened, even if the mouse has moved on within the same frame.
   if (fed.hover && !input.pointerId && !input.pointerReleased) MovePointer(*fed.hover);
   input.text = fed.text;
   input.wheel = fed.wheel;

@@ -102,7 +102,8 @@ void Button::OnPointer(const PointerEvent& event) {
   SetHeld(event.kind == PointerEventKind::Down);
 }
 
-// Called when the button wakes, because a tutorial may move it to another parent later.
+// Searches from the button upwards. So it is called when the button wakes, before a tutorial can move the
+// button to another parent.
 void Button::FindTargets() { FindBoundObjects(Object(), onClick); }
 
 void Button::Click(const PointerEvent& event) {

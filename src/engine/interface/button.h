@@ -22,8 +22,8 @@ struct ClickBinding {
   Ref<SceneObject> on;  // by default the nearest object with this operation, from the control upwards
 };
 
-// A tap runs the operations that the file binds to it, then the listeners in the order they were added.
-// Copies have no listeners. Small buttons can be touched in a square of 136 units around their centre.
+// A tap runs the operations that the view file binds to the button, then the listeners in the order they were
+// added. Copies have no listeners. Small buttons can be touched in a square of 136 units around their centre.
 class Button : public Component, public PointerHandler {
  public:
   enum class Transition { None, ColorTint };
@@ -33,10 +33,10 @@ class Button : public Component, public PointerHandler {
 
   int AddListener(std::function<void()> listener);  // returns a token for RemoveListener
   void RemoveListener(int token) { listeners_.Remove(token); }
-  void RemoveAllListeners() { listeners_.Clear(); }  // keeps the operations bound by the file
+  void RemoveAllListeners() { listeners_.Clear(); }  // keeps the operations that the view file binds
 
   bool IsInteractable() const { return isInteractable_; }
-  void SetInteractable(bool interactable);  // if false, it still catches taps
+  void SetInteractable(bool interactable);  // if false, a tap does nothing, but doesn't pass through
   Transition GetTransition() const { return transition_; }
   void SetTransition(Transition transition);
 

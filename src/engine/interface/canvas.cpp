@@ -84,7 +84,7 @@ void Canvas::OnDisable() {
   std::erase_if(CanvasWalk::All(), [&](const Ref<Canvas>& other) { return !other || other == this; });
 }
 
-// While this was below another canvas, that one painted it, so its own content is out of date.
+// If this canvas was below another one, the outer canvas painted it, so its own content is out of date.
 void Canvas::OnParentChanged() { content_->isStale = true; }
 
 void Canvas::Describe(Type<Canvas>& type) {

@@ -40,7 +40,7 @@ class Canvas : public Component {
  public:
   enum class Mode {
     Screen,  // covers the screen; sets its own size and scale, and places its camera
-    World,   // stays upright and equally large at any distance; at scale 0.01 its units match a screen canvas
+    World,   // always upright and equally large on screen; at scale 0.01 its units match a screen canvas
     Plane,   // a flat sheet in the world that turns with its object and shrinks with distance
   };
 
@@ -49,14 +49,16 @@ class Canvas : public Component {
 
   Mode mode = Mode::Screen;
   Ref<Camera> camera;  // draws the 3D objects on a screen canvas; may be null
-  int order = 0;       // higher is in front; if equal, the nearer canvas, then the one enabled later
+  // Higher is in front. Of two canvases with the same order, the one nearer to the camera is in front, or
+  // else the one enabled later.
+  int order = 0;
 
   const CanvasScaler& Scaler() const { return scaler_; }
   void SetScaler(const CanvasScaler& scaler);
   float ScaleFactor() const;  // pixels per unit
 
-  // Only for screen canvases. Both return the position in the world of a point on the canvas: the one at this
-  // pixel, or the one at which the main camera sees `worldPoint`.
+  // Only for screen canvases. These return a point on the canvas, in world coordinates: the point at this
+  // pixel, or the one that covers `worldPoint` on the screen.
   Vec3 ScreenToPlane(Vec2 screenPoint);
   Vec3 WorldToPlane(Vec3 worldPoint);
 
@@ -76,8 +78,8 @@ class Canvas : public Component {
 };
 DESCRIBED_ENUM(Canvas::Mode, Screen, World, Plane)
 
-// These convert between pixels from the lower left and a node's own space, on any canvas. Empty if the node
-// is on no canvas, behind the camera or scaled to 0.
+// These convert a point on the screen, in pixels from the lower left, to a node's own space, and back. Empty
+// if the node is on no canvas, behind the camera or scaled to 0.
 std::optional<Vec2> ScreenToLocal(const SceneObject* node, Vec2 screenPoint);
 std::optional<Vec2> LocalToScreen(const SceneObject* node, Vec2 localPoint = {});
 

@@ -8,7 +8,7 @@ namespace engine {
 class ColumnLayout : public Layout {
  public:
   float spacing = 0;
-  bool grows = false;  // its rectangle gets the height of the column, for a scroll view
+  bool grows = false;  // makes its rectangle as high as the column, so that a ScrollView can scroll it
 
   float Height() const;
   void Arrange() override;

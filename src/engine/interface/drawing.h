@@ -13,10 +13,10 @@ struct DrawnShape {
 
   Kind kind = Kind::Box;
   Vec2 at{}, half{};
-  Vec2 grows{};            // 1 on an axis where it stretches if the rectangle is larger than the drawing
+  Vec2 grows{};            // 1 on an axis where it stretches along with the drawing
   float turn = 0;          // degrees, clockwise
   float round = 0;         // radius of the corners
-  Vec2 roundWithin{1e9f};  // half size of the whole widget, which limits the radius; grows like `half`
+  Vec2 roundWithin{1e9f};  // upper limit for `round`: half the size of the whole widget
   float blur = 0, ring = 0;
   float thick = 0, angle = 0;  // only for arcs
   Color top, bottom;

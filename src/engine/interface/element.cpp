@@ -205,7 +205,7 @@ void Element::DrawInto(Drawing& drawing, const Frame& frame) const {
                    .angle = Get("angle", 360.0f),
                    .top = ShapeColour(0),
                    .bottom = ShapeColour(1),
-                   .isBase = less.w < 0 && less.y >= 0,  // only shadows and rims stick out just below
+                   .isBase = less.w < 0 && less.y >= 0,  // shadows and rims stick out below, not above
                    .isTail = Get<bool>("tail")};
   shape.roundWithin = Get("roundWithin", shape.roundWithin) * frame.scale;
   shape.top.a *= frame.alpha;

@@ -38,8 +38,8 @@ class Element {
   KitEntry Used() const;  // the widget or icon that its key "use" names; throws if there is none
   bool Repeats() const { return Has("each") || Has("count"); }
 
-  // Names are looked up in its own `colours` first, then in the palette. In a pair of colours, `end` 0 is the
-  // top one and 1 the bottom one.
+  // A colour's name is looked up in the element's own `colours` first, then in the palette. In a pair of
+  // colours, `end` 0 is the top one and 1 the bottom one.
   Color ColourOf(const Json& colour) const;
   Color ShapeColour(int end) const;
 

@@ -26,7 +26,7 @@ constexpr std::string_view kDetailKeys[] = {
     "size",  "set",   "colours", "colour",  "alpha",  "progress", "round",   "ring",   "blur", "thick",
     "angle", "width", "lines",   "leading", "weight", "align",    "outline", "marked", "gap",  "each",
     "count", "step",  "columns", "target",  "zoom",   "from",     "reach",   "blocks"};
-constexpr std::string_view kPartKeys[] = {"name", "tail"};  // of an element within another
+constexpr std::string_view kPartKeys[] = {"name", "tail"};  // for elements within another element
 constexpr const char* kPictureKeys[] = {"picture", "turn", "colours", "target", "zoom", "from", "reach"};
 
 constexpr float kTextSize = 44, kTextWeight = 14, kLeading = 1.36f;
@@ -179,7 +179,7 @@ class ElementReader {
     Behave();
     auto source = std::make_shared<Json>(element_.json);
     for (const char* key : {"hidden", "click"})
-      source->erase(key);  // they only set the initial state, which code may change later
+      source->erase(key);  // these keys only set the initial state, which code may change later
     rectangle_->source_ = std::move(source);
   }
 
@@ -336,8 +336,8 @@ class ElementReader {
     }
   }
 
-  // Consecutive plain shapes share one image. The object itself shows those at the start; each later group
-  // gets a child.
+  // Consecutive plain shapes share one image. If the element begins with such shapes, the object itself shows
+  // them. Each later group gets a child.
   void ShowParts() {
     const KitEntry used = kind_ == Kind::Use ? element_.Used() : KitEntry{};
     if (used.isIcon) return Show(SpriteOf(element_), Color{}.WithAlpha(element_.Get("alpha", 1.0f)));

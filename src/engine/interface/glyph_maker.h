@@ -63,7 +63,7 @@ class GlyphMaker {
   std::deque<Order> waiting_;  // the first is being made
   std::vector<Order> done_;
   bool isEnding_ = false;
-  std::thread thread_{[this] { Work(); }};  // last, because it uses the other members at once
+  std::thread thread_{[this] { Work(); }};  // must be last: it starts at once and uses the other members
 };
 
 }  // namespace engine

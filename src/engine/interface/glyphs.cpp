@@ -48,7 +48,7 @@ glm::ivec2 Glyphs::Reserve(glm::ivec2 size) {
   }
   if (atlas_.empty() || free_.y + size.y >= kAtlas) {
     if (!atlas_.empty()) generation_++;
-    maker_.reset();  // along with all its unfinished orders
+    maker_.reset();  // also drops its unfinished orders
     atlas_.assign(kAtlas * kAtlas, 0);
     free_ = {1, 1};
     rowHeight_ = 0;
@@ -70,7 +70,7 @@ Glyphs::Glyph Glyphs::Order(char32_t letter) {
 
 void Glyphs::Bind(int unit) {
   if (!texture_.Get() || textureGeneration_ != generation_) {
-    for (const char letter : kLettersOfCounters) Get(letter);  // orders it
+    for (const char letter : kLettersOfCounters) Get(letter);  // orders the glyph if it is missing
     texture_.Make(gpu::Format::R8, glm::ivec2(kAtlas), atlas_.empty() ? nullptr : atlas_.data());
     textureGeneration_ = generation_;
   }

@@ -30,7 +30,7 @@ class Glyphs {
   const Glyph& Get(char32_t letter);
   // Increases when a full atlas has been restarted: all glyphs returned before that are invalid.
   int Generation() const { return generation_; }
-  void Bind(int unit);  // inside a draw pass
+  void Bind(int unit);  // only call it inside a draw pass
 
  private:
   struct Entry {

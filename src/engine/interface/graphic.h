@@ -16,7 +16,8 @@ class Graphic : public Component {
 
   // Draws in its object's space. Only called for drawn frames, after something on the canvas has changed.
   virtual void Paint(Painter& painter, const Rect& rect) = 0;
-  // If true, it catches touches only as a control or inside one, so that a badge blocks no button.
+  // If true, it only catches touches if it is a control or part of one. So a badge never blocks the button
+  // behind it.
   virtual bool IsDecoration() const { return true; }
 
   static void Describe(Type<Graphic>& type);

@@ -33,7 +33,7 @@ class Image : public Graphic {
   std::shared_ptr<Sprite> sprite_;
   float fill_ = 1;
   FillMode fillMode_ = FillMode::Right;
-  bool keepsAspect_ = false;  // for textures; icons always do
+  bool keepsAspect_ = false;  // whether a texture keeps its aspect ratio; icons always do
   bool isDecoration_ = false;
 };
 DESCRIBED_ENUM(Image::FillMode, Right, Left, Up, Down, Circle)

@@ -64,7 +64,7 @@ class Batch {
  public:
   std::vector<ShownCanvas> shown;
 
-  // Requests the pictures of 3D models that these canvases show: the first Upload orders one.
+  // Requests the pictures of 3D models that these canvases show: a picture's first Upload starts its drawing.
   void AskForPictures() {
     for (const ShownCanvas& one : shown) {
       for (const auto& picture : CanvasWalk::Paint(*one.canvas).pictures) picture.texture->Upload();
@@ -126,7 +126,7 @@ class Batch {
   }
 
  private:
-  // A 3D object, if any, and the quads in front of it.
+  // One step in drawing the canvases: a 3D object, if any, then the quads in front of it.
   struct Call {
     size_t first = 0, count = 0;
     size_t firstCanvas = 0;

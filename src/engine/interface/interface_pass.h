@@ -6,7 +6,7 @@ namespace engine::detail {
 // passes usually takes a single draw call.
 void AddInterfacePasses();
 
-// The GPU's work for the screen canvases of the last drawn frame, in whole screens of pixels. For tests.
+// How often the GPU drew each pixel, on average, for the screen canvases of the last drawn frame. For tests.
 struct InterfaceCost {
   float blended = 0;       // all quads, except where opaque faces hide them
   float withoutFaces = 0;  // the value of `blended` if faces hid nothing

@@ -38,7 +38,7 @@ class GridLayout : public Layout {
   Vec2 padding{};
   int columns = 0;     // 0: as many as fit
   float align = 0;     // of each row: 0 left, 0.5 centred, 1 right
-  bool grows = false;  // its rectangle gets the height of all rows, for a scroll view
+  bool grows = false;  // makes its rectangle as high as all rows, so that a ScrollView can scroll it
 
   void Arrange() override;
   static void Describe(Type<GridLayout>& type);

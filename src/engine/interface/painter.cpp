@@ -70,7 +70,7 @@ void Painter::DrawPart(const Sprite* sprite, Rect rect, Color colour, float fill
     return Draw(sprite, state.place * Affine{.origin = rect.Centre()}, rect.Size(), colour, fill);
   if (fill >= 1) return Draw(sprite, rect, colour);
 
-  // A bar gets shorter and keeps its round ends; anything else is cut off.
+  // A partly filled bar is shorter, with round ends; any other sprite is cut off.
   const Drawing* drawing = DrawingOf(sprite);
   const bool isBar = drawing && IsElastic(*drawing);
   const int along = mode == Right || mode == Left ? 0 : 1;
@@ -84,8 +84,8 @@ void Painter::DrawPart(const Sprite* sprite, Rect rect, Color colour, float fill
   }
   if (const float cap = std::min(size.x, size.y);
       isBar && length < cap && drawing->shapes.front().round > 0) {
-    // A bar that is shorter than its two round ends is squeezed to the area in which they overlap, so that it
-    // fits into the round end of its track.
+    // A bar that is too short for its round ends becomes a narrow ellipse, which fits into the round end of
+    // its track.
     const float share = length / cap;
     Vec2 squeeze(std::sqrt(share * (2 - share))), whole = size;
     squeeze[along] = share;

@@ -102,7 +102,8 @@ void AddColliderHits(const Camera& camera, Vec2 screenPoint, std::vector<SceneOb
   }
 }
 
-// Searches screen canvases, canvases in the world, then colliders. `frontOnly` stops after the first hits.
+// Searches screen canvases, canvases in the world, then colliders. `frontOnly` stops at the first
+// of the three that has a hit.
 void FindHits(Vec2 screenPoint, std::vector<SceneObject*>& hits, bool frontOnly) {
   hits.clear();
   CanvasWalk::FollowScreen();
@@ -126,8 +127,8 @@ PointerEvent Advance(Finger& finger, Vec2 position) {
           .hasDragged = finger.dragged && finger.hasMoved};
 }
 
-// Many players tap twice, and the second tap must not click what the first one opened under the finger. So it
-// only counts on the same control or one of its siblings, such as the other half of a switch.
+// Many players tap twice, and the second tap must not click what the first one opened under the finger. So
+// the second tap only counts on the same control or one of its siblings, such as the other half of a switch.
 SceneObject* ClickedAt(SceneObject* hit, Vec2 point) {
   SceneObject* handler = FindHandler(hit, Click);
   const SceneObject* last = pointer->lastTap.handler;

@@ -73,7 +73,7 @@ class PointerEntries : public Component, public PointerHandler {
 };
 
 // Everything that catches a touch at this point, front to back: screen canvases, canvases in the world, then
-// colliders that have a handler on or above them. `hits` is emptied first.
+// colliders if their object or one of its ancestors has a handler. `hits` is emptied first.
 void HitsAt(Vec2 screenPoint, std::vector<SceneObject*>& hits);
 SceneObject* FrontHitAt(Vec2 screenPoint);
 // The object itself or its nearest ancestor that handles this kind; null if there is none.

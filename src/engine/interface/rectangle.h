@@ -21,13 +21,13 @@ struct Rect {
   bool operator==(const Rect&) const = default;
 };
 
-// The extent of an interface node, in canvas units, y up. Its pivot is the object's local position, so
-// moving, turning and scaling go through the object. When the parent's rectangle changes, the corners keep
-// their distance from the anchors. With a new parent, the node keeps its size, unless it filled the old one.
+// The extent of an interface node, in canvas units, y up. Its pivot is at the object's local position: to
+// move, turn or scale it, change the object. When the parent's rectangle changes, the corners keep their
+// distance from the anchors. With a new parent, the node keeps its size, unless it filled the old one.
 class Rectangle : public Component {
  public:
   Vec2 Size();
-  Rect Local();  // around the pivot
+  Rect Local();  // relative to the pivot
   void SetSize(Vec2 size);
 
   // Fractions of the parent's rectangle, from its lower left. Setting them doesn't move the rectangle.

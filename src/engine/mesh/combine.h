@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// One sub-mesh of a part model, and the sub-mesh of the body that it becomes part of.
+// A piece of a body, such as its hair or shirt: one sub-mesh of a model.
 struct BodyPiece {
   SharedMesh mesh;
   int subMesh = 0;

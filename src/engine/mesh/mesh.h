@@ -22,7 +22,7 @@ struct Vertex {
   uint8_t shade = 128;  // 0 to 255 multiplies the colour by 0.75 to 1.25
   uint8_t bone = 0;     // index in `Mesh::Bones()`
 
-  // Inline, because merging a plot handles a hundred thousand vertices in one frame.
+  // Inline, because Scenery merges a hundred thousand vertices in one frame.
   Vec3 Normal() const {
     return Vec3(int32_t(normal << 22) >> 22, int32_t(normal << 12) >> 22, int32_t(normal << 2) >> 22) *
            (1 / kNormalSteps);

@@ -81,7 +81,7 @@ struct Cursor {
   Recipe* recipe = nullptr;     // parts are added to it
   Naming naming = Naming::Object;
   Mat4 place{1};               // in the space of the object
-  Mat4 rest{1};                // from the object to the recipe's space; only bones have one
+  Mat4 rest{1};                // from the object to the recipe's space; only used for bones
   std::vector<Mat4> shapes{};  // one per morph: how it transforms the parts, in the same space as `place`
   float gloss = kGloss, shade = kShade, brightness = 1;
   uint32_t seed = kLeafSeed;

@@ -17,7 +17,7 @@ struct FoundModel {
   const ModelNode* variant = nullptr;  // null if only the file was requested
 };
 FoundModel FindModel(std::string_view name, const JsonPlace& place);  // "tree" or "tree/tall"
-std::vector<std::string> ModelNames();                                // variants, and files without any
+std::vector<std::string> ModelNames();  // all variants, and the files that have none
 
 std::shared_ptr<const Outline> FindOutline(ModelPart::Kind kind, const std::string& name,
                                            const JsonPlace& place);

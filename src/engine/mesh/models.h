@@ -42,7 +42,7 @@ class ModelSource : public Component {
   std::shared_ptr<const ModelNode> node_;
   std::shared_ptr<Template> copied_;    // the template that `copy` names
   std::vector<Ref<SceneObject>> made_;  // the children that came from the model, at every depth
-  Vec3 personScale_ = kOne;             // the factor in the object's scale that came from the model
+  Vec3 personScale_ = kOne;             // the size of the person shown; a factor of the object's scale
 };
 
 }  // namespace engine

@@ -12,7 +12,7 @@ using Kind = ModelPart::Kind;
 constexpr Rgb kLeafCore{0x3E, 0x7F, 0x55}, kLeafFoot{0x3E, 0x8A, 0x52}, kLeafTip{0xE4, 0xF0, 0x8A};
 constexpr float kLeafWidth = 1 / 2.5f;     // half a leaf's width, as a share of its size
 constexpr float kGoldenAngle = 2.399963f;  // radians from leaf to leaf, so that they never form rows
-constexpr int kLeavesPerCoarseLeaf = 6;    // in shadows, where leaves only fray the core's edge
+constexpr int kLeavesPerCoarseLeaf = 6;    // shadows only show one leaf in six, to fray the core's edge
 constexpr float kCrownCore = 0.93f;        // size of the core, as a share of the crown's
 constexpr float kHedgeCore = 0.06f;        // how far the core is inside the hedge
 constexpr float kSmallRing = 0.15f;

@@ -82,7 +82,7 @@ Shape MakeBox(int steps) {
   return Finished(shape);
 }
 
-// A box with only the eight corners, each in the middle of its rounding: enough for a shadow.
+// A box with only eight points, one in the middle of each rounded corner. That is enough for a shadow.
 Shape MakeBlock() {
   Shape shape = MakeBox(1);
   for (auto& point : shape.points) point.normal = normalize(point.corner);

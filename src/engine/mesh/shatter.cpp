@@ -92,7 +92,7 @@ void AddFace(MeshData& data, Vertex look, std::span<const Vec3> corners) {
 Shard PrismOf(const Outline& cell, const Mesh& whole) {
   const Vec2 middle = MiddleOf(cell);
   const Vec3 rise = kUp * whole.LocalBounds().Size().y;
-  const Vertex& look = whole.Data().vertices.back();  // the first part, which is last in a mesh
+  const Vertex& look = whole.Data().vertices.back();  // of the first part: meshes store parts in reverse
   std::vector<Vec3> foot, top;
   for (const Vec2 corner : cell) {
     foot.push_back(Vec3(corner.x - middle.x, 0, corner.y - middle.y) * kShrink);

@@ -11,14 +11,14 @@ namespace engine {
 class NavAgent : public Component {
  public:
   int agentType = 0;  // which surfaces it can walk on
-  // Paths ignore these, and always assume kWalkerRadius and kWalkerHeight.
+  // Paths ignore `radius` and `height`, and always assume kWalkerRadius and kWalkerHeight.
   float radius = 0.2f;
   float height = 2;
   float speed = 3.5f;
   float angularSpeed = 120;
 
   void Warp(Vec3 position);
-  std::optional<Vec3> NearestPoint(Vec3 point);  // repeating the last call costs nothing
+  std::optional<Vec3> NearestPoint(Vec3 point);  // caches the last result
   bool FindPath(Vec3 target, NavPath& path) const;
 
   static void Describe(Type<NavAgent>& type);

@@ -89,7 +89,8 @@ bool NavMesh::Carve(std::span<const Footprint> obstacles, int tileLimit) {
   }
   if (orders.empty()) return done;
 
-  // The obstacles of the first call will be there again on the next visit, so their polygons are remembered.
+  // Remembers the polygons of the first call, because the next scene on this ground starts with the same
+  // obstacles.
   const bool isFirst = islands_.empty();
   ground_->Carve(orders, obstacles, isFirst);
   for (const TiledGround::Order& order : orders)
@@ -178,7 +179,7 @@ void NavMesh::LabelIslands() {
   }
 }
 
-// Searches a small box first and then larger ones, because a huge box would visit every tile position in it.
+// Searches a small box first and then larger ones, because a search visits every tile position in its box.
 template <class Accept>
 std::optional<NavMesh::Spot> NavMesh::NearestSpot(glm::vec3 point, Accept accept) const {
   if (!mesh_ || !IsFinite(point)) return {};

@@ -11,7 +11,7 @@ namespace navigation {
 class Registry;
 }
 
-// A box that paths avoid wherever it rises more than a step above a surface. It follows its object. Paths
+// A box that paths avoid, unless a walker can step onto it or walk under it. It follows its object. Paths
 // soon react to a change, but only every half second while the obstacle keeps moving.
 class NavObstacle : public Component {
  public:
@@ -36,9 +36,9 @@ class NavObstacle : public Component {
   std::optional<Vec3> size_, centre_;
   int index_ = -1;  // in the registry's list of obstacles
   bool watched_ = false;
-  uint64_t seenAs_ = 0;  // the signature of its footprint in the last frame
+  uint64_t seenAs_ = 0;  // the signature of its footprint when it was last measured
   float movedAt_ = 0;
-  std::optional<float> carvedAt_;  // empty if the next change must be carved at once
+  std::optional<float> carvedAt_;  // empty if the next change must affect paths at once
 };
 
 }  // namespace engine

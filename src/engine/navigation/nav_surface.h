@@ -23,7 +23,7 @@ class NavSurface : public Component {
   ~NavSurface() override;
 
   // Builds the ground from the solid box and mesh colliders on its object and below, at their current
-  // positions. Also carves all obstacles before it returns.
+  // positions. Also cuts all obstacles out of it before returning.
   void Build();
 
   static void Describe(Type<NavSurface>& type);
@@ -34,7 +34,7 @@ class NavSurface : public Component {
   friend class navigation::Registry;
 
   std::unique_ptr<navigation::NavMesh> mesh_;
-  bool stale_ = false;  // obstacles have changed since it was carved
+  bool stale_ = false;  // obstacles have changed, and not all tiles are rebuilt yet
 };
 
 }  // namespace engine

@@ -22,7 +22,7 @@ class Navigation {
 };
 
 namespace detail {
-void UpdateNavigation();  // once a frame: carves a few tiles where obstacles have changed
+void UpdateNavigation();  // once a frame: rebuilds the ground in a few tiles whose obstacles have changed
 }
 
 }  // namespace engine

@@ -10,7 +10,7 @@ namespace navigation {
 namespace {
 
 constexpr int kTilesPerFrame = 4;
-// An obstacle that keeps moving is carved only this often, and once more when it has come to rest.
+// An obstacle that keeps moving is cut out of the ground only this often, and again when it has come to rest.
 constexpr float kCarveMovingEverySeconds = 0.5f;
 constexpr float kAtRestAfterSeconds = 0.05f;
 

@@ -16,7 +16,7 @@ constexpr int kMergedRegionCells = 20;
 constexpr float kOutlineErrorCells = 0.8f;  // with more, borders cut the corners of obstacles
 constexpr int kPolygonCorners = 6;
 constexpr float kMinGroundNormalY = 0.7f;
-constexpr size_t kGroundsKept = 2;  // the house and the plot
+constexpr size_t kGroundsKept = 2;  // the player's house and the current level
 
 struct Kept {
   std::vector<glm::vec3> triangles;
@@ -67,7 +67,7 @@ T* CopyOf(const T* items, int count) {
   return copy;
 }
 
-// Copies a tile's cells, because carving changes them and several tiles share them.
+// Copies a tile's cells, because several tiles share them, and cutting out obstacles changes them.
 void CopyField(const rcCompactHeightfield& from, rcCompactHeightfield& to) {
   to.width = from.width;
   to.height = from.height;
@@ -182,7 +182,7 @@ void TiledGround::Carve(std::span<Order> orders, std::span<const Footprint> obst
     } else if (order.signature != 0) {
       fresh.push_back(&order);
     } else if (std::optional<Polygons>& bare = tiles_[tile.model].bare; !bare) {
-      bare.emplace();  // this order builds the polygons for all equal tiles
+      bare.emplace();  // `order` builds the polygons for all equal tiles
       fresh.push_back(&order);
     }
   }

@@ -19,12 +19,13 @@ inline constexpr float kCellSize = 0.05f;  // with larger cells, gaps between fu
 inline constexpr float kCellHeight = 0.025f;
 inline constexpr int kTileCells = 48;
 inline constexpr float kTileSize = kTileCells * kCellSize;
-inline constexpr float kGrowth = kWalkerRadius + 0.04f;  // margin for the capsule's skin and cell rounding
+// Obstacles grow by this: the walker's radius, and a margin for the capsule's skin and cell rounding.
+inline constexpr float kGrowth = kWalkerRadius + 0.04f;
 inline constexpr float kSamePlace = 0.001f;
 inline constexpr unsigned short kWalkable = 1;
 
 // Divides the ground of a surface into tiles of small cells, and finds the polygons that obstacles leave free
-// in each tile. The last few grounds are kept between scenes, so that going home costs next to nothing.
+// in each tile. The last few grounds are kept between scenes, so that returning home takes hardly any time.
 class TiledGround {
  public:
   // Coordinates are in cells from the tile's corner. Null if there is nothing to walk on.
@@ -56,7 +57,7 @@ class TiledGround {
   struct Tile {
     size_t model;  // index of the first tile with the same cells
     std::shared_ptr<const rcCompactHeightfield> field{};
-    std::optional<Polygons> bare{};  // polygons without obstacles; only a model has them
+    std::optional<Polygons> bare{};  // polygons without obstacles; only set in the first of equal tiles
     std::optional<Order> remembered{};
   };
 

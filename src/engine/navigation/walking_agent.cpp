@@ -71,7 +71,7 @@ bool WalkingAgent::Replan() {
 }
 
 // Returns the free direction nearest to `heading`. Favours the current direction, so that the agent doesn't
-// dither.
+// keep turning back and forth.
 Vec3 WalkingAgent::StepAround(Vec3 heading, float wayLeft) const {
   const float reach = std::min(kLookAhead, wayLeft);
   if (IsFree(heading, reach)) return heading;

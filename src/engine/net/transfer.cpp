@@ -103,7 +103,7 @@ size_t Transfer::TakeHeader(char* bytes, size_t, size_t count, void* self) {
   Transfer& transfer = *static_cast<Transfer*>(self);
   const std::string_view line(bytes, count);
   const size_t colon = line.find(':');
-  if (line.starts_with("HTTP/")) {  // a new reply; each redirect leads to one
+  if (line.starts_with("HTTP/")) {  // a new reply begins, as after each redirect
     transfer.statusLine_ = Trimmed(line);
     transfer.reply.headers.clear();
     // A 303 redirect must be followed with GET, but the library would repeat a method that was set by name.

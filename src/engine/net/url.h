@@ -8,8 +8,8 @@ namespace engine {
 // An absolute http or https address. Characters that aren't allowed in one are percent-encoded as UTF-8.
 class Url {
  public:
-  // Both throw std::invalid_argument for any other text. The message doesn't quote it, since it may contain a
-  // secret.
+  // Both constructors throw std::invalid_argument if `text` isn't such an address. The message doesn't quote
+  // the text, which may contain a secret.
   Url(const std::string& text);
   Url(const char* text) : Url(std::string(text)) {}
 

@@ -29,8 +29,8 @@ struct WebRequest {
   WebHeaders headers{};  // a line break in one makes the request fail
   std::string body{};
   size_t gzipFrom = SIZE_MAX;      // a body of at least this many bytes is sent compressed
-  size_t maxReplyBytes = 1 << 20;  // of a longer reply only the status is kept
-  bool hasQuitGrace = false;       // when the game ends, it still gets a moment to be sent
+  size_t maxReplyBytes = 1 << 20;  // a longer reply is dropped, except for its status
+  bool hasQuitGrace = false;       // if the game ends, the request still gets a moment to be sent
   // Runs on the network thread when a reply has arrived, for unpacking and decoding that would hold up a
   // frame. It must not log or touch the game. The game can't end before this returns.
   std::function<void(WebReply&)> digest{};
@@ -40,7 +40,7 @@ struct WebSettings {
   float connectSeconds = 10;
   float totalSeconds = 60;
   float quitGraceSeconds = 0.25f;   // enough for a new connection, but too short to notice
-  std::string trustedCertificates;  // PEM, in place of the system's
+  std::string trustedCertificates;  // PEM; if set, replaces the system's certificates
 };
 
 // Sends requests to web servers, any number at once, on a thread that starts with the first one. Connections
@@ -53,7 +53,7 @@ class Web {
 
   static WebSettings& Settings();  // for the requests sent from now on
 
-  static int SentCount();  // in this run
+  static int SentCount();  // since the game started
   static bool IsBusy();    // a request is still running
 };
 

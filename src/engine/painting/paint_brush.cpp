@@ -8,10 +8,10 @@
 namespace engine {
 namespace {
 
-// Mowing in this direction leaves a light stripe, the way back a dark one. It is diagonal, so that lanes
-// along x and along z both show.
+// Mowing in this direction leaves a light stripe, and mowing in the opposite direction a dark one. The
+// direction is diagonal, so that lanes along x and along z both show.
 constexpr Vec3 kLightHeading{0.8f, 0, 0.6f};
-constexpr float kStripeContrast = 0.85f;  // enough for either kind of lane to reach full light and full dark
+constexpr float kStripeContrast = 0.85f;  // makes lanes along x and along z fully light or fully dark
 constexpr float kShortestHeading = 0.02f;
 
 }  // namespace

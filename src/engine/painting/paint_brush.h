@@ -36,7 +36,8 @@ class PaintBrush : public Component {
 
   // `rotation` turns a box; a sphere only uses `angle`.
   void Hit(Vec3 position, Quat rotation = kNoRotation) { HitLine(position, position, rotation); }
-  void HitLine(Vec3 from, Vec3 to, Quat rotation = kNoRotation);  // no gaps; equal ends paint one dab
+  // Paints everything between the two points, or a single dab if they are equal.
+  void HitLine(Vec3 from, Vec3 to, Quat rotation = kNoRotation);
   void CopySettings(const PaintBrush& other);
 
   void OnWake() override { ReadLayerNames(); }
@@ -45,7 +46,7 @@ class PaintBrush : public Component {
  private:
   void ReadLayerNames();
 
-  std::vector<std::string> layerNames_;  // names for `layers`, as read from a file, until first needed
+  std::vector<std::string> layerNames_;  // layer names as read from a file; moved into `layers` at first use
   std::optional<Vec3> lastHit_;
   float stripe_ = 0;
 };

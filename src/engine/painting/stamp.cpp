@@ -11,7 +11,8 @@ constexpr uint8_t kHalf = 128;
 
 uint8_t Mix(uint8_t from, uint8_t to, float share) { return uint8_t(from + (to - from) * share + 0.5f); }
 
-// Except with Replace, the brush's coverage limits alpha, so painting again doesn't harden an edge.
+// Except with Replace, the brush's coverage limits how far alpha changes, so a soft edge stays soft when it
+// is painted again.
 void Blend(Texel& texel, PaintBlend blend, Texel paint, float cover, float opacity) {
   const float share = cover * opacity;
   const int step = int(paint.a * share + 0.5f), covered = int(255 * cover + 0.5f);

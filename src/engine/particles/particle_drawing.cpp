@@ -20,7 +20,8 @@ constexpr float kStarWobbleDegrees = 25;
 constexpr float kDropStretch = 1.7f;
 constexpr float kConfettiAspect = 0.6f;
 
-// Flat facets between an outline in x and y, counter-clockwise, and two tips: one before and one behind it.
+// Returns a solid of flat triangles, which connect the outline in the xy plane with two tips, one in front of
+// it and one behind. The outline must run counter-clockwise.
 MeshData Faceted(std::span<const Vec2> outline, float thickness) {
   MeshData data;
   const auto addFacet = [&](Vec3 a, Vec3 b, Vec3 c) {

@@ -196,8 +196,8 @@ void ParticleEmitter::Move(float seconds) {
   std::erase_if(particles_, [](const Particle& particle) { return particle.age >= particle.life; });
 }
 
-// Removes the particles that have hit something in this frame. An object is told once per frame, however many
-// have hit it.
+// Removes the particles that have hit something in this frame. An object gets OnParticleHit once per frame,
+// however many particles have hit it.
 void ParticleEmitter::Collide(float seconds) {
   std::vector<Ref<SceneObject>> struck;
   std::erase_if(particles_, [&](const Particle& particle) {

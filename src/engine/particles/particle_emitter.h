@@ -13,7 +13,7 @@ namespace engine {
 class ParticleGraphic;
 class Sprite;
 
-// The look of a particle in the world: a small solid, 1 unit across at size 1. Chip must stay the last.
+// The look of a particle in the world: a small solid, 1 unit across at size 1. Add new shapes before Chip.
 enum class ParticleShape { Blade, Star, Confetti, Puff, Drop, Chip };
 DESCRIBED_ENUM(ParticleShape, Blade, Star, Confetti, Puff, Drop, Chip)
 
@@ -30,7 +30,7 @@ struct Burst {
 class ParticleEmitter : public Component {
  public:
   struct Particle {
-    Vec3 position, velocity;  // in the world; in the emitter's space when `local` or in the interface
+    Vec3 position, velocity;  // in the emitter's space if HasOwnSpace(), otherwise in the world
     Vec3 axis;                // the axis it tumbles around
     float angle, spin;
     float age, life;
@@ -43,7 +43,7 @@ class ParticleEmitter : public Component {
   // Play and Stop also apply to the emitters on child objects, so that a whole effect is played through its
   // root.
   void Play();  // does nothing while it is emitting
-  void Stop();  // particles in the air live on
+  void Stop();  // existing particles live on
   bool IsEmitting() const { return emitting_; }
   void Emit(int count);
   int LiveCount() const { return static_cast<int>(particles_.size()); }
@@ -62,7 +62,7 @@ class ParticleEmitter : public Component {
   // Timing. Bursts only happen in OnLateFrame, so code can still change them after Play.
   bool playsWhenShown = true;
   bool loop = false;
-  float duration = 0.1f;  // seconds per pass
+  float duration = 0.1f;  // seconds until it stops or, with `loop`, starts again
   std::vector<Burst> bursts;
   float rate = 0;              // particles per second
   float rateOverDistance = 0;  // particles per unit that the object moves
@@ -81,9 +81,10 @@ class ParticleEmitter : public Component {
   Ref<SceneObject> attractor;  // each particle arrives there at the end of its life
 
   // The look.
-  ParticleShape bit = ParticleShape::Puff;  // in the world, each particle is a bit of this shape
-  std::shared_ptr<Sprite> sprite;  // for the interface; if null: `icon` from the kit, otherwise confetti
-  std::string icon;
+  ParticleShape bit = ParticleShape::Puff;  // the shape of each particle in the world
+  // The picture of each particle in the interface. If both are empty, the particles are confetti.
+  std::shared_ptr<Sprite> sprite;
+  std::string icon;            // a name for KitSprite, used if `sprite` is null
   std::vector<Color> colours;  // a particle mixes two neighbouring ones or, if `pure`, uses one of them
   bool pure = false;
   float glow = 0;  // 0.1 is bright; much more turns white
@@ -105,7 +106,7 @@ class ParticleEmitter : public Component {
   std::vector<Particle> particles_;
   Ref<ParticleGraphic> graphic_;  // draws the particles if the emitter is in the interface; otherwise null
   Vec3 lastPosition_{};
-  Vec3 goal_{};  // the attractor, in the particles' space
+  Vec3 goal_{};  // the attractor's position, in the particles' space
   float time_ = 0;
   float owed_ = 0;  // fraction of the next particle that is due
   uint32_t random_ = 0;

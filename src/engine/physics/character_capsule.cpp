@@ -11,7 +11,7 @@ using physics::ToBullet;
 using physics::World;
 
 constexpr float kGap = 0.004f;      // how far in front of an obstacle the capsule stops
-constexpr float kMinGap = 0.002f;   // a move that ends no nearer than this only grazes the surface
+constexpr float kMinGap = 0.002f;   // a surface doesn't stop a move that ends at least this far away
 constexpr float kGrazing = 0.001f;  // cosine; normals are no more accurate than this
 constexpr float kCloseEnough = 0.0002f;
 constexpr float kShortestMove = 4e-6f;  // anything shorter is a rounding error of the caller
@@ -59,7 +59,7 @@ class Sweep {
     for (int approach = 0; approach < kMaxApproaches; ++approach) {
       const btTransform at(btMatrix3x3::getIdentity(), ToBullet(from + direction * stop.distance));
       const std::optional<physics::Gap> gap = physics::GapBetween(capsule_, at, piece, placement);
-      if (!gap) break;  // it starts deep inside: let it walk out in any direction
+      if (!gap) break;  // the capsule is deep inside: let it walk out in any direction
       const float closing = -glm::dot(FromBullet(gap->normal), direction);
       if (closing < kGrazing || gap->distance - closing * (length - stop.distance) >= kMinGap)
         return {length};
@@ -122,7 +122,7 @@ void CharacterCapsule::Move(Vec3 delta) {
   const Vec3 centre = FromBullet(proxy.shape.Placement().getOrigin());
   const float radius = proxy.shape.Size().halfSize.x, halfHeight = proxy.shape.Size().halfSize.y;
 
-  // Moves sideways with the lower end raised, so that tiles, plates and seams never catch it.
+  // Moves sideways with the lower end raised, so that the capsule doesn't catch on tiles, plates or seams.
   const float drawnUpHalf = std::max(halfHeight - stepHeight / 2, radius);
   const Vec3 drawnUpCentre = centre + kUp * (stepHeight + drawnUpHalf - halfHeight);
   Vec3 done = Slide(Sweep(proxy, radius, drawnUpHalf), drawnUpCentre, Flat(delta));

@@ -10,7 +10,7 @@ namespace {
 using physics::ShapeKind;
 using physics::World;
 
-constexpr float kMinHalfSize = 0.001f;  // a size of 0 is invalid, but things that pop in start with it
+constexpr float kMinHalfSize = 0.001f;  // a size of 0 is invalid, but objects that scale up start with it
 constexpr float kMinMeshScale = 1e-4f;
 
 Vec3 HalfOf(Vec3 size) { return glm::max(glm::abs(size) / 2.0f, kMinHalfSize); }
@@ -219,7 +219,7 @@ void MeshCollider::OnCopied(const Component& original) {
 }
 
 std::optional<Collider::Form> MeshCollider::Measure() const {
-  const Quat rotation = Object()->Rotation();  // read even if there is no mesh, as Measure must
+  const Quat rotation = Object()->Rotation();  // read even without a mesh, or OnMoved isn't called again
   SharedMesh mesh = GetMesh();
   if (!mesh || mesh->Coarse().indices.empty()) return {};
   Vec3 scale = Object()->WorldScale();

@@ -23,9 +23,9 @@ struct PhysicsMaterial {
 
 // The argument of OnCollisionEnter and OnCollisionExit.
 struct Collision {
-  Collider* collider;  // the other one
+  Collider* collider;  // the collider that the receiver touches
 
-  SceneObject* Object() const;  // the object of the other's rigid body or, without one, of its collider
+  SceneObject* Object() const;  // the object of that collider's rigid body, or else of the collider itself
 };
 
 // A shape that follows its object's position, rotation and scale, for queries, contacts, characters and
@@ -59,8 +59,8 @@ class Collider : public Component {
     Vec3 centre;
     Quat rotation;
   };
-  // Current, in the world; empty if it has no shape. Even then it must read the object's world placement, or
-  // OnMoved isn't called again.
+  // Returns the collider's current shape in the world, or nothing if it has none. Even then it must read the
+  // object's world placement, or OnMoved isn't called again.
   virtual std::optional<Form> Measure() const = 0;
   physics::Proxy* Proxy() const { return proxy_.get(); }  // null until it is first enabled
 

@@ -6,8 +6,8 @@
 namespace engine::physics {
 namespace {
 
-// Contacts of solid colliders end at a larger distance than they begin, because the gap between two at rest
-// trembles.
+// Contacts of solid colliders end at a larger distance than they begin, because the gap between two
+// colliders at rest varies slightly.
 constexpr float kSolidsTouchWithin = 0.01f;
 constexpr float kSolidsPartBeyond = 0.03f;
 
@@ -132,8 +132,8 @@ void Contacts::End(Proxy& proxy) {
   for (Pair& pair : touching_) {
     if (pair.ends[0] != &proxy && pair.ends[1] != &proxy) continue;
     pair.ended = true;
-    // An inactive listener gets no exit. If it is activated again, even before the next step, it gets a new
-    // enter.
+    // An inactive listener isn't notified of the end. If it is activated again, even before the next step, it
+    // is notified of a new contact.
     for (Ref<SceneObject>& listener : pair.listeners[pair.ends[1] == &proxy]) {
       if (listener && !listener->IsActive()) listener = nullptr;
     }

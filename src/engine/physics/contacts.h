@@ -9,20 +9,20 @@ namespace engine::physics {
 
 class World;
 
-// The pairs of colliders that touch, and the objects that were told about each contact. An object that got an
-// enter gets exactly one exit, unless it was deactivated in between.
+// The pairs of colliders that touch, and the objects that were notified of each contact. An object that was
+// notified of the start is also notified of the end, exactly once, unless it was deactivated in between.
 class Contacts {
  public:
   void Find(std::span<Proxy* const> changed, const World& world);
   void Dispatch();  // reports what Find has found: exits, then enters, then stays
 
-  void End(Proxy& proxy);     // for a disabled collider: its exits follow in the next step
-  void Forget(Proxy& proxy);  // for a dying collider: its exits come now, while others can still read it
+  void End(Proxy& proxy);     // for a disabled collider: the next step reports its exits
+  void Forget(Proxy& proxy);  // for a destroyed collider: reports its exits now, while it can still be read
 
  private:
   struct Pair {
-    uint64_t key;                // both ids and the kind: a solid that becomes a trigger begins a new contact
-    std::array<Proxy*, 2> ends;  // null once one of them has been destroyed
+    uint64_t key;                // both ids and `solid`: becoming a trigger starts a new contact
+    std::array<Proxy*, 2> ends;  // both null once either is destroyed
     bool solid;
     bool holds = true;  // during Find: whether they are known to be still touching
     bool ended = false;

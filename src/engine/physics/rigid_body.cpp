@@ -69,8 +69,8 @@ void RigidBody::TurnTo(Quat rotation) {
   Object()->SetRotation(rotation);
 }
 
-// Also counts a body that is at rest itself but awake in the solver. The solver only puts whole heaps to
-// sleep, and one restless piece would keep hundreds awake.
+// Also returns true for a body that is at rest but still awake in the solver. The solver only puts whole
+// heaps to sleep, so one moving piece can keep hundreds awake.
 bool RigidBody::IsSleeping() const {
   if (!body_->dynamic) return true;
   if (!body_->simulated || body_->woken) return false;

@@ -134,8 +134,8 @@ Shape::Shape(const ShapeSize& size, glm::vec3 centre, glm::quat rotation) {
   Place(centre, rotation);
 }
 
-// Creates the geometry again each time: a shape once scaled to 0, as things that pop in are, would never
-// recover.
+// Creates the geometry again each time. If it were only scaled, an object that grows into view from size 0
+// would keep a broken shape.
 void Shape::Resize(const ShapeSize& size) {
   size_ = size;
   const glm::vec3 half = size.halfSize;

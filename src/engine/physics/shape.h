@@ -31,7 +31,7 @@ struct Gap {
   btVector3 point;   // on the second
 };
 
-// Returns nothing if the shapes overlap so deeply that there is no telling which way is out.
+// Returns nothing if the shapes overlap so deeply that the shortest way out can't be found.
 std::optional<Gap> GapBetween(const btConvexShape& a, const btTransform& placeA, const btConvexShape& b,
                               const btTransform& placeB);
 

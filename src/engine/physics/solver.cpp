@@ -107,7 +107,7 @@ void Solver::Update(Proxy& solid) {
     if (!IsNearly(body.objectInBody * inObject, solid.inBody)) Remove(body);
     return;
   }
-  // Skips hollow meshes. They let most pieces through, and then press them into whatever is below.
+  // Skips hollow meshes: most bodies would fall through them, and then be pressed into whatever is below.
   if (solid.shape.Size().kind == ShapeKind::Triangles) return;
   if (!solid.obstacle) return AddObstacle(solid);
 
@@ -224,8 +224,8 @@ void Solver::Remove(Body& body) {
 
 void Solver::Step(float seconds, int iterations) {
   dynamics_.getSolverInfo().m_numIterations = iterations;
-  // Overlaps shrink by time, not by step: with long steps a piece would fall asleep while still half in the
-  // floor.
+  // How far overlapping bodies are moved apart depends on the length of the step. Otherwise, with long steps,
+  // a piece would fall asleep while still half in the floor.
   dynamics_.getSolverInfo().m_erp2 = 1 - std::exp(-kOverlapDecayPerSecond * seconds);
   dynamics_.stepSimulation(seconds, 0);  // 0: exactly one step of this length
 }

@@ -11,8 +11,8 @@ namespace engine::physics {
 
 class World;
 
-// Handles pairs in an order that doesn't depend on the world's past. Bullet can do that too, but allocates
-// memory in every step.
+// Handles pairs of colliders in an order that doesn't depend on what happened before. Bullet can do that too,
+// but allocates memory in every step.
 class OrderedDispatcher : public btCollisionDispatcher {
  public:
   using btCollisionDispatcher::btCollisionDispatcher;

@@ -58,8 +58,8 @@ void World::TakeOut(Proxy& proxy) {
   proxy.regroup = true;
 }
 
-// Removes the collider from the solver, which adds it again before its next step. Otherwise the old contacts
-// would keep carrying bodies.
+// Removes the collider from the solver, which adds it again before its next step. Otherwise its old
+// contacts would still hold up other bodies.
 void World::Redo(Proxy& proxy) {
   if (!proxy.IsIn()) return;
   MarkChanged(proxy);

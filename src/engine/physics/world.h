@@ -28,7 +28,7 @@ class World {
   void Sync() {
     if (!stale_.empty()) MeasureStale();
   }
-  void MakeSolver();  // unless there is one
+  void MakeSolver();  // does nothing if there is one
   bool PrepareSolver();
   void Step(float seconds);
   void Simulate(int steps, float seconds);

@@ -7,14 +7,15 @@
 namespace engine {
 
 // A rope between two objects. If it is longer than the distance between them, it sags, but never below the
-// lower one. It trails behind when one moves. No forces are simulated, so it can't swing or tremble.
+// lower of the two objects. When one of them moves, the rope trails behind. No forces are simulated, so it
+// can't swing or tremble.
 class Rope : public Component {
  public:
   static constexpr int kLinks = 24;
 
   Ref<SceneObject> start, end;
-  float length = 1;     // at rest
-  float slack = 0.03f;  // added to `length`, as a share of it
+  float length = 1;     // without the slack
+  float slack = 0.03f;  // extra length, as a share of `length`
   float radius = 0.03f;
   Color colour;
 

@@ -104,7 +104,7 @@ void Write(Record& tween, float share) {
   }
 }
 
-// Each call into the game may kill this tween or destroy its target.
+// Every callback may kill this tween or destroy its target, so IsRunning is checked again after each.
 void Tick(Record& tween) {
   tween.time += Time::FrameSeconds();
   const double passed = tween.time - tween.delay;

@@ -16,8 +16,9 @@ class Collider;
 class SceneObject;
 struct Collision;
 
-// The engine finds out at compile time which of these a component overrides, and only calls those. Those up
-// to OnQuit must stay first: they have lists of listeners (see kListedCallbacks in lifecycle.cpp).
+// The engine finds out at compile time which of these callbacks a component overrides, and only calls those.
+// OnQuit and the callbacks before it must stay first, because the engine keeps a list of listeners for each
+// (see kListedCallbacks in lifecycle.cpp).
 // clang-format off
 #define ENGINE_CALLBACKS(X)                                                                  \
   X(OnFrame) X(OnLateFrame) X(OnPhysicsStep) X(OnDebugGui) X(OnPause) X(OnQuit)              \
@@ -47,7 +48,7 @@ class Component : public Tracked {
   virtual ~Component();
 
   SceneObject* Object() const { return object_; }
-  bool IsEnabled() const { return enabled_; }  // whether or not its object is active
+  bool IsEnabled() const { return enabled_; }  // may be true although its object is inactive
   void SetEnabled(bool enabled);               // disabling stops its callbacks, but not its routines
   bool IsActive() const { return active_; }    // between OnEnable and OnDisable
 
@@ -83,7 +84,7 @@ class Component : public Tracked {
   virtual void OnLateFrame() {}
   virtual void OnDebugGui() {}
   virtual void OnDisable() {}
-  virtual void OnDestroy() {}  // only if it has woken
+  virtual void OnDestroy() {}  // only called if the component has woken
 
   virtual void OnTriggerEnter(Collider* other) {}
   virtual void OnTriggerStay(Collider* other) {}
@@ -113,7 +114,7 @@ class Component : public Tracked {
   friend class Copier;
   friend class Scheduler;
 
-  // A copy only gets those of these members that Copier::CloneNodes lists.
+  // Of the members below, a copy only gets those that Copier::CloneNodes sets.
   SceneObject* object_ = nullptr;
   const ComponentClass* class_ = nullptr;
   mutable Component* twin_ = nullptr;  // its copy, while one is being made

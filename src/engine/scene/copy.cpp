@@ -3,7 +3,8 @@
 
 namespace engine {
 
-// While copying, each original's `twin_` is its copy, to redirect references within the copied tree.
+// While a tree is copied, the `twin_` of each original points to its copy. So references within the tree can
+// be redirected to the copies.
 class Copier {
  public:
   // The copy belongs to no scene yet.

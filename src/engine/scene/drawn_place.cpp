@@ -97,7 +97,7 @@ DrawnPlacements::~DrawnPlacements() {
   for (const Aside& aside : state->asides) {
     if (aside.object) aside.PutBack();
   }
-  // The last move first, because an object may have moved twice in one step.
+  // Undoes the last move first, because an object may have moved twice in one step.
   for (auto move = state->moves.rbegin(); move != state->moves.rend(); ++move) {
     SceneObject* object = move->object;
     if (!object) continue;

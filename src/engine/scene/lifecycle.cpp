@@ -20,7 +20,9 @@ struct Lifecycle::State {
   uint32_t listsWithDead = 0;
   std::vector<Ref<Component>> awaitingStart;
   size_t nextStart = 0;
-  std::vector<Component*> unsettled;  // a stack, because callbacks may activate or deactivate other objects
+  // Components that may have to be woken, enabled or disabled. This is a stack, because their callbacks may
+  // activate or deactivate other objects.
+  std::vector<Component*> unsettled;
   std::vector<Ref<SceneObject>> objectsToDestroy;
   std::vector<Ref<Component>> componentsToDestroy;
   std::vector<SceneObject*> objectsToFree;

@@ -18,7 +18,7 @@ class Lifecycle {
     return object->callbacks_ >> static_cast<int>(callback) & 1;
   }
 
-  // The phases of a frame, each in order of waking.
+  // The phases of a frame. Each calls the components in the order they woke.
   static void RunStarts();
   static void RunPhysicsStep();
   static void RunFrame();

@@ -9,7 +9,7 @@ constexpr float kGimbalLockSine = 0.999999f;
 
 float Wrap360(float degrees) {
   const float wrapped = degrees - 360 * std::floor(degrees / 360);
-  return wrapped > 359.9999f ? 0 : wrapped;  // a hair below 0 is rounding, not a whole turn
+  return wrapped > 359.9999f ? 0 : wrapped;  // an angle just below 0 is really 0, with a rounding error
 }
 
 Vec3 AnyPerpendicular(Vec3 direction) {
@@ -93,7 +93,7 @@ Vec3 ToEuler(Quat rotation) {
     radians.y = std::atan2(m[2].x, m[2].z);
     radians.z = std::atan2(m[0].y, m[1].y);
   } else {
-    radians.y = std::atan2(-m[0].z, m[0].x);  // straight up or down, yaw and roll turn about one axis
+    radians.y = std::atan2(-m[0].z, m[0].x);  // looking straight up or down, yaw and roll are the same
   }
   const Vec3 degrees = radians * kRadToDeg;
   return {Wrap360(degrees.x), Wrap360(degrees.y), Wrap360(degrees.z)};

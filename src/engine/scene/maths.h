@@ -69,7 +69,7 @@ constexpr int ToInt(double value) {
 }
 inline int FloorToInt(float value) { return ToInt(std::floor(value)); }
 inline int CeilToInt(float value) { return ToInt(std::ceil(value)); }
-inline int RoundToInt(float value) { return ToInt(std::nearbyint(value)); }  // halves go to the even number
+inline int RoundToInt(float value) { return ToInt(std::nearbyint(value)); }  // 2.5 becomes 2, 3.5 becomes 4
 
 constexpr float Clamp01(float value) { return value < 0 ? 0 : value > 1 ? 1 : value; }
 constexpr float ShareOf(float part, float whole) { return whole == 0 ? 0 : part / whole; }

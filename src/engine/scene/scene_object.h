@@ -28,7 +28,7 @@ class SceneObject final : public Tracked {
   bool IsActiveSelf() const { return activeSelf_; }
   bool IsActive() const { return active_; }  // false if an ancestor is inactive, and always in a template
   void SetActive(bool active);
-  void KeepAcrossScenes();  // along with the whole hierarchy that it belongs to
+  void KeepAcrossScenes();  // also keeps the rest of its hierarchy, from the root down
 
   // Hierarchy
 
@@ -173,7 +173,7 @@ class SceneObject final : public Tracked {
   void Notify(Callback callback, void (Component::*hook)());
   void NotifyParentChanged();
 
-  // A copy only gets those of these members that Copier::CloneNodes lists.
+  // Of the members below, a copy only gets those that Copier::CloneNodes sets.
   mutable bool moved_ = true;  // world_ is out of date, here and in all descendants
   bool changed_ = true;
   bool activeSelf_ = true;

@@ -38,7 +38,7 @@ const Json* EntryOf(const Json* older, const Json& list, size_t index) {
 Json SalvageList(const ValueType& type, void* list, const Json& json, const Json* older) {
   Json valid = Json::array();
   for (size_t i = 0; i < json.size(); ++i) {
-    type.resize(list, 0);  // so that the entry keeps no fields of the last one
+    type.resize(list, 0);  // so that no fields of the previous entry are left
     type.resize(list, 1);
     void* entry = type.at(list, 0);
     if (Piece piece = SalvagePiece(*type.element, entry, json[i], EntryOf(older, json, i))) {

@@ -24,7 +24,7 @@ class SaveWriter {
   SaveWriter(SaveFile& file, std::vector<SavedValue> onDisk);
   ~SaveWriter();
 
-  void Submit(std::vector<SavedValue> changes);  // they are written together
+  void Submit(std::vector<SavedValue> changes);  // all of them are written together
   bool Wait();                                   // returns when all is written; false if that failed
   std::string Failure();                         // why the last write failed, or nothing
 
@@ -33,7 +33,8 @@ class SaveWriter {
   std::string Write(const std::vector<SavedValue>& changes);
 
   SaveFile& file_;
-  std::map<std::string, std::map<std::string, std::string>> lines_;  // [document][key], only for the thread
+  // The lines of the save file, by document and key. Only the writer thread uses them.
+  std::map<std::string, std::map<std::string, std::string>> lines_;
 
   std::mutex mutex_;
   std::condition_variable news_;

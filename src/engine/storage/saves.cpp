@@ -16,7 +16,7 @@ struct StorageState {
   std::filesystem::path folder;
   std::map<std::string, SaveDocument, std::less<>> documents;
   std::optional<SaveFile> file;
-  std::optional<SaveWriter> writer;                  // below the file, which it uses until it is destroyed
+  std::optional<SaveWriter> writer;                  // declared after `file`, so that it is destroyed first
   std::optional<std::shared_ptr<const Json>> older;  // parsed when a value first needs it
 };
 
@@ -64,7 +64,7 @@ std::string WordsFor(const Json* mended) {
   return mended->is_structured() ? "its valid parts" : TextOf(*mended);
 }
 
-// JSON can't hold infinity or NaN. Returns true if there was one.
+// Replaces infinity and NaN, which JSON can't hold, with 0. Returns true if there were any.
 bool ZeroNonFinite(Json& json) {
   if (json.is_number_float() && !std::isfinite(json.get<double>())) {
     json = 0.0;

@@ -51,7 +51,7 @@ class SaveDocument {
     }
   }
   template <class V>
-  void SetIfMissing(std::string_view key, const V& value) {  // also if no part of the value is valid
+  void SetIfMissing(std::string_view key, const V& value) {  // also replaces a value that has no valid part
     if (!GetMended<std::conditional_t<kIsLooseText<V>, std::string, V>>(key)) Set(key, value);
   }
 
@@ -149,20 +149,21 @@ class SaveDocument {
 
 class Saves {
  public:
-  static SaveDocument& Document(std::string_view name);  // created if missing; valid until the run ends
+  static SaveDocument& Document(std::string_view name);  // created if missing; valid until the game ends
   static SaveDocument& Player() { return Document("Player"); }
   static SaveDocument& Preferences() { return Document("Preferences"); }
 
-  static const std::filesystem::path& Folder();  // empty if this run saves nothing
+  static const std::filesystem::path& Folder();  // empty if nothing is saved
 
   // Empty while saving works. If set from the start, another game uses the folder or the save can't be
-  // opened, and this run will write nothing. If set later, the last write failed and is being tried again.
+  // opened, and nothing is saved until the game is restarted. If set later, the last write failed and is
+  // being tried again.
   static std::string WhyNotSaving();
 
   // For the engine. Without a folder the documents live in memory only.
   static void Open(const std::filesystem::path& folder);
   static void EndFrame();  // hands the changes to the writer thread
-  static bool Flush();     // hands them over and waits until they are on the disk; false if that fails
+  static bool Flush();     // returns when all changes are on the disk; false if that fails
 };
 
 }  // namespace engine

@@ -23,7 +23,7 @@ class SideStore {
 
   const std::map<std::string, std::string>& Texts() const { return texts_; }
   std::string Get(const std::string& key) const;   // empty when it is missing
-  void Apply(const std::vector<Change>& changes);  // they are written together, soon after
+  void Apply(const std::vector<Change>& changes);  // all of them are written together, soon after
   void Clear();
 
  private:
@@ -32,7 +32,7 @@ class SideStore {
   const std::string name_;
   std::map<std::string, std::string> texts_;
   std::optional<SaveFile> file_;
-  std::optional<SaveWriter> writer_;  // below the file, which it uses; empty in a run that saves nothing
+  std::optional<SaveWriter> writer_;  // destroyed before `file_`, which it uses; empty if nothing is saved
 };
 
 }  // namespace engine

@@ -105,8 +105,7 @@ Node* BehaviourTreeSingle::doLoop() {
   throw std::logic_error(rootNode->nodeName + " has no task that can run");
 }
 
-// Starts one timer per run of a task, however often the loop finds it running: a second timer would end the
-// next task.
+// Starts the task's timer, unless it is already running: a second timer would end the next task.
 void BehaviourTreeSingle::StartTimer(const TaskNode& task) {
   if (timed_ == &task && timer_.IsRunning()) return;
   timed_ = &task;

@@ -96,7 +96,8 @@ class BehaviourTreeSingle {
 
   void addRootNode(BehaviourTreeBaseNode::Shared node);
   void setConditionFunc(ConditionEventHandler func, int number);  // throws when the number is taken
-  // Gives all nodes below `node` (by default the root) the functions for their condition numbers.
+  // Sets the condition functions of all nodes below `node` (by default the root), according to their
+  // condition numbers.
   void conditionRegisterToNode(const BehaviourTreeBaseNode* node = nullptr);
   NodeState getCurrState() const { return currNode->nodeState; }
 

@@ -18,8 +18,8 @@ Entrance::Entrance() {
   root->Add<BehaviourSubstitute>();
   EventSystem::GetRegisteEventFunc();
   UI::init();
-  // The launcher is created last, because its components may start routines, register on the bus and open
-  // views as they wake.
+  // LaunchComs is created last, because the components it creates may start routines, register with
+  // EventSystem and open views as they wake.
   Core::s_launchSequence = std::make_shared<LaunchComs>();
 }
 

@@ -15,8 +15,8 @@ struct Core {
   static inline PerRun<std::shared_ptr<LaunchComs>> s_launchSequence;
 };
 
-// Writing `Tessel::Entrance();` builds the root, the routine host, the reflection bus, the canvas and the
-// launcher. It does nothing if the root already exists.
+// Writing `Tessel::Entrance();` creates the root and sets up BehaviourSubstitute, EventSystem, UI and
+// LaunchComs. It does nothing if the root already exists.
 class Entrance {
  public:
   Entrance();

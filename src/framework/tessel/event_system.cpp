@@ -24,7 +24,7 @@ struct Bus {
 };
 engine::PerRun<Bus> bus;
 
-// Removes a dispatch's calls from the shared list, however it ends.
+// Removes the calls of one dispatch from the shared list, even if a receiver throws.
 struct CallScope {
   ~CallScope() { bus->calls.erase(bus->calls.begin() + first, bus->calls.end()); }
 
@@ -43,8 +43,8 @@ void EventSystem::GetRegisteEventFunc() {
 
 void EventSystem::Change(const TypeInfo* type, const Registration& registration, bool add) {
   if (!type || type->receivers.empty()) return;
-  // Adds a type without a row in src/app/types.cpp, such as a base class from which the object's class
-  // inherits its Describe.
+  // A class without its own Describe is registered as its base class. If that has no row in
+  // src/app/types.cpp, it isn't in the list yet.
   if (std::ranges::count(bus->_eventDic, type) == 0) bus->_eventDic.push_back(type);
   std::vector<Registration>& objects = bus->classDic[type];
   std::erase_if(objects, [](const Registration& entry) { return !entry.key.IsAlive(); });

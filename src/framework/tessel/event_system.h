@@ -9,8 +9,9 @@
 
 namespace Tessel {
 
-// The reflection bus. A class calls `type.Receives(descriptor, &Class::Method)` in its Describe and has a row
-// in src/app/types.cpp; its objects receive the descriptor's events while they are registered.
+// The reflection bus, which sends events to registered objects. The descriptor is the event's name. To
+// receive an event, a class calls `type.Receives(descriptor, &Class::Method)` in its Describe, and has a row
+// in src/app/types.cpp.
 class EventSystem {
  public:
   // Collects the receiving classes again and drops every registration.

@@ -11,7 +11,7 @@
 namespace Tessel {
 namespace {
 
-constexpr int kLeadInFrames = 5;  // the progress bar reaches one half before the first file is requested
+constexpr int kLeadInFrames = 5;  // the progress bar fills halfway in these frames, before loading begins
 
 struct Progress {
   void Report(float share) const {

@@ -35,7 +35,7 @@ class UI {
   static engine::Canvas* canvas();
   static engine::Camera* uiCamera();  // null until it has been added to a base camera
 
-  // Null if that view is already open, even if it is hidden.
+  // Opens the view. Returns null if it is already open, even if it is hidden.
   static Ref<SceneObject> addView(std::string_view path, Layer layer);
   static void addView(std::string_view path, Layer layer, int viewIndex);  // ignores the safe area
   template <class T>
@@ -46,7 +46,7 @@ class UI {
     if (!taker) return Error("[UI] ", path, " takes no data of the type it was given");
     taker->viewData = std::move(viewData);
   }
-  // Null if the view was open and only had to be shown again.
+  // Shows the view, and opens it first if necessary. Returns null if it was already open.
   static SceneObject* ShowView(std::string_view path, Layer layer);
   static Ref<SceneObject> addViewCanRepeat(std::string_view path, Layer layer);  // always a new copy
 
@@ -79,14 +79,14 @@ class UI {
   static void HideView(std::string_view path);
 
   template <class T>
-  static void destroyView() {  // at once; the other two at the end of the frame
+  static void destroyView() {  // at once; the next two functions wait for the end of the frame
     if (T* view = getView<T>()) DestroyNow(view->Object());
   }
   static void destroyView(const engine::TypeInfo& type);
   static void DestroyView(std::string_view path);
 
-  // The world position on the canvas where a point of the scene is visible; pass it to an element's
-  // SetPosition.
+  // Returns the point of the canvas that covers `worldPos` on the screen, in world coordinates. Pass it to an
+  // element's SetPosition.
   static Vec3 WorldPosConvertToScreenPos(Vec3 worldPos);
 
  private:

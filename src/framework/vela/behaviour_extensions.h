@@ -7,12 +7,12 @@
 // Runs an action later, in a routine of `behaviour`. If the routine is stopped first, the action never runs.
 class BehaviourExtensions {
  public:
-  // The action never runs inside the call. Game code just writes `Delay(this, seconds, action)`.
+  // Always returns before the action runs. Game code just writes `Delay(this, seconds, action)`.
   static RoutineHandle Delay(Component* behaviour, float seconds, std::function<void()> action) {
     return engine::Delay(behaviour, seconds, std::move(action));
   }
 
-  // With 0 frames the action runs inside the call.
+  // With 0 frames, the action runs before this returns.
   static RoutineHandle DelayFrameCount(Component* behaviour, int frameCount, std::function<void()> action) {
     return behaviour->StartRoutine(DelayFrameRoutine(frameCount, std::move(action)));
   }

@@ -4,7 +4,7 @@
 
 namespace Vela::Event {
 
-// Clears the string bus when its scene starts.
+// Removes all EventUtil listeners when its scene starts.
 class EventBehaviour : public Component {
  public:
   void OnWake() override;

@@ -1,4 +1,4 @@
-// The string-keyed bus:
+// Sends events by name to registered listeners:
 //
 //   EventUtil::AddListener("Complete", {this, &LoadingScene::TryComplete}, this);
 //   EventUtil::DispatchEvent("Player_Add_Employee", {role});
@@ -23,7 +23,7 @@ struct EventArgs {
   std::string_view type;
   std::span<const std::any> args;
 
-  // Throws unless the sender passed exactly a T there.
+  // Throws unless the sender passed exactly a T at this index.
   template <class T>
   T At(size_t index) const {
     if (index >= args.size()) throw std::out_of_range("the event has too few arguments");
@@ -80,7 +80,7 @@ class EventUtil {
   }
   static void RemoveListener(ObjectKey target) { dispatcher().RemoveListener(target); }
 
-  // Also true if all handlers were removed one by one.
+  // Stays true after all handlers have been removed one by one.
   static bool HasListener(std::string_view eventType) { return dispatcher().HasListener(eventType); }
   static bool HasListener(std::string_view eventType, ObjectKey target) {
     return dispatcher().HasListener(eventType, target);

@@ -8,7 +8,7 @@
 
 namespace {
 
-// Blanks around the number and a plus sign are fine; the decimal mark is "." on every device.
+// The number may have a plus sign, and blanks around it. The decimal mark is "." on every device.
 template <class Number>
 std::optional<Number> Parse(std::string_view text) {
   constexpr std::string_view kBlanks = " \t\r\n";

@@ -130,7 +130,7 @@ std::optional<Vec2> Tools::GetRayIntersectWithRectangle(Vec2 uiLocalPos, const S
   if (!rectangle) return std::nullopt;
   const Vec2 half = rectangle->Size() / 2.f;
   if (half.x <= 0 || half.y <= 0) return std::nullopt;
-  // How many times further from the centre the point is than the panel's edge in that direction.
+  // 1 if the point is on the panel's edge, 2 if it is twice as far from the centre.
   const float beyond = std::max(std::abs(uiLocalPos.x) / half.x, std::abs(uiLocalPos.y) / half.y);
   return beyond >= 1 ? std::optional(uiLocalPos / beyond) : std::nullopt;
 }

@@ -66,7 +66,7 @@ class Tools {
   static std::optional<Vec2> GetRayIntersectWithRectangle(const engine::Canvas* canvas, Vec2 screenPos,
                                                           const SceneObject* contentPanel);
   static std::optional<Vec2> GetRayIntersectWithRectangle(Vec2 uiLocalPos, const SceneObject* contentPanel);
-  static void adaptScreen(engine::Canvas* canvas);  // scales by the side that keeps the whole design visible
+  static void adaptScreen(engine::Canvas* canvas);  // scales it so that the whole design is visible
   static void UILookAt(SceneObject* transform, Vec3 dir, Vec3 lookAxis);
   static void SetResolution(bool isScale);  // true draws only 360 pixels across; false does nothing
   static bool IsPointerOverUIObject(Vec2 screenPos);
@@ -82,7 +82,8 @@ class Tools {
   static Vec3 RotatePointAroundPivot(Vec3 point, Vec3 pivot, Vec3 euler) {
     return pivot + Euler(euler) * (point - pivot);
   }
-  // The first direction, turning right from forward, that is at least `angle` away from all listed objects.
+  // Turns right from forward, and returns the first direction that is at least `angle` away from all listed
+  // objects.
   static Vec3 GetNoObjDirection(const SceneObject* transform, std::span<SceneObject* const> list,
                                 float angle);
   static void FixRotationIn180(Vec3 from, Vec3& target);

@@ -15,8 +15,8 @@ class Text;
 
 namespace Vela::Common {
 
-// Runs in a routine of its image, which must be visible when the bar is created or restarted. Listeners of
-// "Complete" are called for every bar, and may destroy or restart this one.
+// Runs in a routine of its image, which must be visible when the bar is created or restarted. The event
+// "Complete" doesn't say which bar is full. Its listeners may destroy or restart the bar.
 class UIProgressOneLevel {
  public:
   struct EProgressEventType {
@@ -59,15 +59,15 @@ class UIProgressMultiLevel {
     engine::Text* text;
   };
 
-  // At the end of the last level, a plain text is hidden by the CanvasGroup on its parent, and a rich text is
-  // emptied.
+  // When the last level is full, `maxGroup` appears and the text disappears: a plain text is hidden by the
+  // CanvasGroup on its parent, and a rich text is emptied.
   UIProgressMultiLevel(engine::Image* image, engine::Text* text, float speed, engine::CanvasGroup* maxGroup,
                        std::vector<int> thresholds, int levelIndex);
   UIProgressMultiLevel(engine::Image* image, RichText text, float speed, engine::CanvasGroup* maxGroup,
                        std::vector<int> thresholds, int levelIndex);
 
   void ResetData();
-  void SetCurrentExpValue(float value);  // while the bar is moving, only stored until the next level-up
+  void SetCurrentExpValue(float value);  // while the bar moves, this has no effect until the next level-up
   void Step();
 
  private:

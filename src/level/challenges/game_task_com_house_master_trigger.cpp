@@ -20,7 +20,7 @@ constexpr float kLongestWalkSeconds = 10;  // after this, the level starts even 
 constexpr float kTurnSeconds = 1;
 constexpr float kHomeSpeed = 3;
 constexpr float kIdleFadeSeconds = 0.15f;
-constexpr float kReadingSeconds = 1.8f;  // the speech stays at least this long
+constexpr float kReadingSeconds = 1.8f;  // the speech bubble stays open at least this long
 
 // The clip of the owner's wave. The fractions say how much of it must have played before the owner may wave
 // again, and before the wave counts as over.

@@ -75,7 +75,7 @@ void GameTaskCom_Flower::CreateFlowers(const std::shared_ptr<Template>& flower) 
 
 void GameTaskCom_Flower::OnFrame() {
   std::erase_if(_list_flowerClass, [](const auto& flower) { return !flower; });
-  if (PlayManager::instance->Phase() >= DayPhase::Cheer) return;  // the finale may step on flowers
+  if (PlayManager::instance->Phase() >= DayPhase::Cheer) return;  // flowers can't be trampled in the finale
   for (const auto& flower : _list_flowerClass) flower->Check();
 }
 

@@ -14,7 +14,7 @@ class GameTaskLaunchCom_Flower : public IGameTaskLaunchCom {
   void DoCameraChange2();
 };
 
-// A flower that is still standing. Paths lead round it, and only the player's own feet crush it.
+// A flower that is still standing. Companions walk around it, and only the player can trample it.
 class GameTaskObjCom_Flower : public Component {
  public:
   void Check();
@@ -30,7 +30,7 @@ class GameTaskObjCom_Flower : public Component {
   float radius_ = 0;
 };
 
-// Plants a flower on each of the layout's spots, and counts those that still stand.
+// Plants a flower at each flower spot of the garden, and counts those that still stand.
 class GameTaskCom_Flower : public Component {
  public:
   void CreateFlowers(const std::shared_ptr<Template>& flower);

@@ -20,7 +20,7 @@
 namespace {
 
 constexpr std::string_view kTuning = "Assets/Game/OpenParams/OpenParams_GameTask.asset";
-constexpr float kSecondsBeforeSubject = 1;  // the camera stays on the player for this long
+constexpr float kSecondsBeforeSubject = 1;  // the camera first stays on the player for this long
 
 GameTaskHandler* Live() { return LaunchComs::GetCom<GameTaskHandler>(); }
 

@@ -45,8 +45,8 @@ class GameTaskHandler : public Component {
 
   static PerRun<std::vector<GameTaskLaunchComAttribute>> kinds;
 
-  void Launch();     // call it while the step is set up
-  void LaucnTask();  // shows the challenge, then gives the player control; does nothing in a special order
+  void Launch();     // call it while the day's work is set up
+  void LaucnTask();  // shows the challenge, then gives the player control; does nothing in a dinosaur park
   void AfterPlayerGetControll();
 
   void SetRoomMasterDialogueContent(std::string text) { _data.roomMasterDialogueContent = std::move(text); }
@@ -59,7 +59,7 @@ class GameTaskHandler : public Component {
   static void SetLaunchComNull();
 
   Ref<IGameTaskLaunchCom> gameTaskLaunchCom;  // null on a day without a challenge
-  bool needSendToMeta = false;  // the challenge counts as met, and the result view pays its gift
+  bool needSendToMeta = false;  // whether the challenge counts as won; the result view then pays its gift
 
   static void Describe(Type<GameTaskHandler>& type);
   void OnDestroy() override;
@@ -76,8 +76,9 @@ class GameTaskHandler : public Component {
 class GameTaskTools {
  public:
   static std::string SetContentRed(std::string_view text);  // colours the text in {braces}
-  static const 步骤对应倍率表_Entity& StepRow();            // the row with the owner's lines
+  static const 步骤对应倍率表_Entity& StepRow();            // today's row, with what the owner says
 
-  // `lookAtIt` switches to a camera on the challenge's subject. After `seconds` the player's camera returns.
+  // Calls `lookAtIt`, which must turn the camera to the flowers or the dog. After `seconds`, turns the camera
+  // back to the player, then calls `afterwards`.
   static Routine ShowSubject(std::function<void()> lookAtIt, float seconds, std::function<void()> afterwards);
 };

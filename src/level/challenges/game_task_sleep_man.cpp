@@ -37,13 +37,14 @@ constexpr float kLookSeconds = 1;
 constexpr float kLieDownSeconds = 0.1f, kJumpUpSeconds = 0.2f;
 constexpr float kSecondsUntilChase = 0.7f;
 constexpr float kSecondsUntilAngrySounds = 1;
-// The parts of the screen that the dog's bar leaves to the HUD, in canvas units: the counters at the top, and
-// the lower right corner with the skill buttons.
+// The dog's bar keeps out of these parts of the screen, in canvas units: the counters at the top, and the
+// lower right corner with the skill buttons.
 constexpr float kCounters = 260;
 constexpr Vec2 kSkills{340, 640};
-// Above the skill buttons, the bar's area widens gradually. It has its full width again this far above them.
+// Above the skill buttons, the area for the bar widens gradually. At this height above them, it has its full
+// width.
 constexpr float kSkillsPassed = 200;
-constexpr float kMinDepth = 3;  // closer to the camera, signs aren't drawn
+constexpr float kMinDepth = 3;  // signs closer to the camera than this aren't drawn
 
 bool MakesNoise(const Src_PlayerControl& role) {
   const bool isBoosted =
@@ -165,7 +166,7 @@ void GameTaskObjCom_SleepMan::AudioCreator(bool isCreate) {
       *player =
           InstanceManager::CreateObj(LoopingAudioPlayer::kTemplate, Object())->Need<LoopingAudioPlayer>();
   }
-  if (!isCreate) FallSilent();  // a running loop would keep its old clip
+  if (!isCreate) FallSilent();  // or a running loop would keep its old clip
   const 游戏音效表& sounds = NewConfig::data_GamePlayAudios();
   _loopingAudioPlayerIdle->InitClip(isCreate ? sounds.房主任务_狗睡眠 : sounds.房主任务_狗生气静止);
   _loopingAudioPlayerMove->InitClip(isCreate ? sounds.房主任务_狗警觉 : sounds.房主任务_狗生气跑动);

@@ -17,7 +17,7 @@ class GameTaskLaunchCom_SleepMan : public IGameTaskLaunchCom {
   void ViewLogicBegin() override;
 };
 
-// Places the dog on the layout's spot.
+// Places the dog at its spot in the garden.
 class GameTaskCom_SleepMan : public Component {
  public:
   void CreateDog(const std::shared_ptr<Template>& dog);
@@ -60,15 +60,15 @@ class GameTaskObjCom_SleepMan : public Component {
  private:
   Routine Behaviour();
   Routine CheckAroundWorkingManCount();
-  Routine CheckComplete();     // the sounds of its sleep, until the result view
-  Routine CheckAIMoveState();  // the sounds of the chase, until the result view
+  Routine CheckComplete();     // enables the sounds of its sleep until the result view opens
+  Routine CheckAIMoveState();  // plays the sounds of the chase until the result view opens
   bool IsStirring() const { return wakePercent > 0 || _makeNoiseManCount > 0; }
   void FallSilent();
 
   Ref<engine::Animator> _animator;
   int _makeNoiseManCount = 0;
   Ref<View_SleepMan> _view_sleepMan;
-  RoutineHandle routine_Audio;  // CheckComplete or CheckAIMoveState; otherwise the dog stays silent
+  RoutineHandle routine_Audio;  // runs CheckComplete or CheckAIMoveState; afterwards, the dog is silent
   Ref<LoopingAudioPlayer> _loopingAudioPlayerIdle, _loopingAudioPlayerMove;
 };
 

@@ -38,10 +38,10 @@ constexpr float kSmallIsThere = 0.6f, kBigIsThere = 0.75f;
 constexpr float kBigWindowSeconds = 1;
 
 // Positions of the large window's centre, in canvas units. During the greeting it is kAboveEdge above the
-// screen's lower edge. On screens taller than the design's it moves up in proportion, by kHigherOnTall once
-// the screen is kTaller units taller.
+// screen's lower edge. It is higher on taller screens: kHigherOnTall more if the screen is kTaller units
+// taller than designed.
 constexpr float kAboveEdge = 280, kHigherOnTall = 170, kTaller = 480;
-constexpr float kBelowTop = 560;  // distance from the screen's top at work, above the player's speech bubble
+constexpr float kBelowTop = 560;  // distance from the screen's top during work, clear of the player's bubble
 constexpr float kFlightSeconds = 0.25f;
 constexpr float kRetryFadeSeconds = 1;
 
@@ -120,7 +120,7 @@ void View_GameTaskPopup::RaiseCard() {
   engine::Tween::LocalMove(card, kUp * (Height() - kBelowTop - kAboveEdge), kFlightSeconds);
 }
 
-// Opens and closes the card; no other code does. A card opened by a tap closes a moment after the next touch.
+// Only this routine opens and closes the card. A card opened by a tap closes a moment after the next touch.
 Routine View_GameTaskPopup::CheckPopUpOnOff() {
   const engine::Animator& window = *animator_PopWindow;
   const Ref<View_GameUI> hud = PlayManager::instance->gameUI;
@@ -204,7 +204,7 @@ void View_GameTaskChallengeFail::Describe(Type<View_GameTaskChallengeFail>& type
 }
 DESCRIBED(View_GameTaskChallengeFail);
 
-// The base class of all challenges
+// The base class of the challenges' views
 
 void GameTaskBaseViewCom::Init(std::string_view kind) {
   op_gameTask = GameTaskHandler::op_gameTask();

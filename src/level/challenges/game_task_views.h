@@ -56,7 +56,7 @@ class View_GameTaskPopup : public Component {
   float secondsOpen_ = kUntilTold;  // seconds until the card shrinks
 };
 
-// Offers to begin the day again.
+// Opens when the player loses a challenge, and offers to start the day again.
 class View_GameTaskChallengeFail : public Component {
  public:
   void ShowGiftIcon(int giftId);
@@ -74,7 +74,8 @@ class View_GameTaskChallengeFail : public Component {
   std::unique_ptr<engine::HeldFace> heroIsSad_;
 };
 
-// Runs the popup and waits for the outcome. Each kind derives from it and calls Init when it starts.
+// Shows the popup, and waits until the challenge is won or lost. Each kind of challenge has a subclass, which
+// calls Init when it starts.
 class GameTaskBaseViewCom : public Component {
  public:
   void ViewLogicBegin();  // call it once the player has control

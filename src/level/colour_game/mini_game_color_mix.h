@@ -20,7 +20,8 @@ class View_ColorMix : public Component {
   static void Describe(Type<View_ColorMix>& type);
 };
 
-// The colour game: drops from the pots make a mix, the mix goes on the piece, and the client judges it.
+// The colour game: the player mixes a colour from the pots and paints a piece of furniture with it. The
+// client judges the result.
 class MiniGame_ColorMix : public Component {
  public:
   static float Closeness(Color a, Color b);  // 1 for equal colours, 0 for black and white
@@ -42,6 +43,6 @@ class MiniGame_ColorMix : public Component {
   Routine Win();
 
   Ref<View_ColorMix> view_;
-  std::vector<int> drops_;  // by pot
+  std::vector<int> drops_;  // the number of drops from each pot
   bool isPainting_ = false;
 };

@@ -8,7 +8,8 @@
 namespace {
 
 constexpr Vec3 kBrushAtRest{0, 10, 0};
-// Multiples of the piece's height: the brush's size, and how far above and below the centre its stroke goes.
+// As multiples of the furniture's height: the height of the brush, and how far its stroke starts above and
+// ends below the centre.
 constexpr float kBrushHeight = 0.1f, kStrokeFrom = 0.6f, kStrokeTo = 0.5f;
 constexpr int kBackgroundTexels = 512;
 
@@ -23,8 +24,8 @@ void MiniGame_PaintFurniture::FindFurniture() {
 
 void MiniGame_PaintFurniture::OnStart() {
   FindFurniture();
-  // Puts the paint mask on the front. A piece that is deeper than high would otherwise have it on top, and
-  // get all the paint at once.
+  // Makes the paint mask cover the front. On furniture that is deeper than high it would otherwise cover the
+  // top, and the brush would paint everything at once.
   furnitureMeshRenderer->OwnMaterial()->SetKeyword("UPRIGHT", true);
   engine::MakePaintable(furniture);
   furniture->SetLayer(TagLayer::layer_TargetPaint());

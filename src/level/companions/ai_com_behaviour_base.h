@@ -24,7 +24,7 @@ class AICom_BehaviourBase : public Component {
   float GroundDistanceTo(Vec3 place) const { return Length(Flat(place - RolePosition())); }
   bool HasArrivedAt(Vec3 place) const;  // also true at the walkable point nearest to `place`
 
-  // Stops the role's path planner until LetGo. A behaviour that is destroyed lets go by itself.
+  // Keeps the role from walking until LetGo is called. A behaviour that is destroyed calls it itself.
   void HoldStill();
   void LetGo();
 

@@ -57,7 +57,7 @@ void AICom_DogAniBehaviour::OnStart() {
   bones_ = animators.at(0)->Object();
   bones_->SetActive(_noHideBones);
   if (SceneObject* man = Object()->FindInChildren("Man2")) man->SetActive(false);
-  _animator = animators.back();  // the dog's is the last, after the worker's and the tools'
+  _animator = animators.back();  // the dog's animator comes after the worker's and the tools'
   _animator->SetEnabled(true);
   _mat = Ref(_animator->GetInChildren<engine::SkinnedMeshRenderer>())->OwnMaterial();
   _originEmissionColor = _mat->GetColour("_EmissionColor", {0, 0, 0, 1});
@@ -156,7 +156,7 @@ void AICom_DogCheckTilingFurniture::OnTriggerEnter_Player(Collider* entered, Sce
   Log("OnTriggerEnter_Player:", name);
   if (name != garden::kAreaTrigger && name != "GetTileTrigger") return;
   Destroy(Get<AIInterruptCom_Hand>());
-  goGetTime = Time::FrameSeconds();  // not 0, which would mean that it may not fetch
+  goGetTime = Time::FrameSeconds();  // not 0, because 0 means that the dog mustn't fetch
 }
 
 void AICom_SleepDog::OnStart() {

@@ -13,7 +13,8 @@ class Material;
 class AIOutCom_Supply;
 class Src_PlayerControl;
 
-// Animates a dog of the party. It runs and idles by itself; any other animation lasts until DoAni_Common.
+// Animates a dog that works with the player. The animations for running and resting start by themselves; any
+// other one lasts until DoAni_Common.
 class AICom_DogAniBehaviour : public Component {
  public:
   AICom_DogAniBehaviour* SetNoHideBones(bool keep);
@@ -42,7 +43,7 @@ class AICom_DogAniBehaviour : public Component {
   Ref<Src_PlayerControl> _role;
   std::shared_ptr<engine::Material> _mat;
   Color _originEmissionColor;
-  Ref<AIOutCom_Supply> _aiOutCom_Supply;  // null in a step without water
+  Ref<AIOutCom_Supply> _aiOutCom_Supply;  // null if the day's work needs no water
   Ref<SceneObject> _effect_wet;
   Ref<SceneObject> bones_;
   bool _noHideBones = false;  // keeps the worker's body below the dog active, because it carries the tools
@@ -63,8 +64,8 @@ class AICom_DogCheckTilingFurniture : public Component {
   float goGetTime = 0;  // seconds since the dog was allowed to fetch; 0 while it isn't allowed
 };
 
-// Added to the sleeping dog when it wakes up. For the rest of the level, the dog chases the player and
-// barks. It is not in the party, so this component also updates its role.
+// Added to the sleeping dog when it wakes up. For the rest of the level, the dog chases the player and barks.
+// Other code only updates the player and the companions, so this component updates the dog's role.
 class AICom_SleepDog : public Component {
  public:
   void OnStart() override;

@@ -18,7 +18,7 @@ void AIInterruptCom_SleepMan90::OnWake() {
 
 void AIInterruptCom_SleepMan90::OnFrame() {
   if (StaffAIBase* planner = Get<StaffAIBase>())
-    planner->StopMove();  // in every frame, because laying or throwing a piece restarts the role
+    planner->StopMove();  // in every frame, because laying or throwing a piece makes the role walk on
   percent = _com ? _com->wakePercent : 0;
   if (percent <= 0 || percent >= GameTaskObjCom_SleepMan::kAwakePercent) Destroy(this);
 }

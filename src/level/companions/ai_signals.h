@@ -1,4 +1,4 @@
-// Small components on a role, through which the steps and a companion's AI communicate.
+// Small components on a worker, through which the code for the day's work and a companion's AI communicate.
 #pragma once
 
 #include <functional>
@@ -82,8 +82,8 @@ class AIOutCom_CutGrassWallSaw : public Component {
     return this;
   }
 
-  Ref<SceneObject> sawTs;  // the moving head of the hedge cutter, while there is one
+  Ref<SceneObject> sawTs;  // the moving head of the hedge cutter; null if there is none
 };
 
-// Ends the role's work.
+// Ends the work of the role to which it is added.
 class AIOutCom_WorkForceEnd : public Component {};

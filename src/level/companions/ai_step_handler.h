@@ -14,8 +14,9 @@ class Src_PlayerControl;
 using CellJudges = std::vector<std::shared_ptr<JudgeInteractionUseCell>>;
 using ObjJudges = std::vector<std::shared_ptr<JudgeInteractionUseObj>>;
 
-// A step that lets companions help adds the two handlers below in its Init and sets their locations. When a
-// handler starts, it adds a Com_AI to each role of its kind, with a check for every location that is set:
+// If companions can help with a day's work (a step), the step's Init adds the two handlers below and sets
+// their locations. When a handler starts, it adds a Com_AI to each role of its kind, with a check for
+// every location that is set:
 //
 //   Add<AIStepHandler_Dog>()->SetClearBagLocation(can, pieces)->SetCollectItem(pieces);
 //
@@ -51,8 +52,8 @@ class AIStepHandler : public Component {
   ObjJudges _judgeUseObjList;
 };
 
-// For friends and employees, and for the player in automatic play. Employees hired during the day start work
-// the next day.
+// Handles friends and employees, and the player in automatic play. An employee who is hired during the day
+// only starts to work the next day.
 class AIStepHandler_GirlFriend : public AIStepHandler {
  public:
   void OnStart() override;

@@ -62,7 +62,8 @@ void AIWorkCom_Base::SkipWorkPos() {
   if (!_isWorkPosChanged) u_workPos = RunUpPos();
 }
 
-// A tool works in front of its worker, so a spot under the worker's feet needs a run-up.
+// A tool works in front of its worker. If the next spot is under the worker's feet, the worker first walks a
+// few steps away from it.
 Vec3 AIWorkCom_Base::RunUpPos() const {
   const float turn = Planner()->IsCanNotMove() ? Random::Range(0.f, 360.f) : 0;
   return RolePosition() + Euler(0, turn, 0) * Object()->Forward() * kRunUpDistance;

@@ -3,8 +3,8 @@
 #include "level/companions/ai_com_behaviour_base.h"
 #include "level/companions/ai_step_handler.h"
 
-// Leads a role from one work position to the next, while no check needs the role. The role's tool does the
-// actual work.
+// Leads a role from one work position to the next, while no check sends it elsewhere. The role's tool does
+// the actual work.
 class AIWorkCom_Base : public AICom_BehaviourBase {
  public:
   AIWorkCom_Base* SetJudgeInteractionUseCellList(CellJudges judges);  // call one of these two, never both
@@ -16,7 +16,7 @@ class AIWorkCom_Base : public AICom_BehaviourBase {
   virtual void Working();      // walks from work position to work position
   bool AllInteracted() const;
 
-  bool isAllInteracted = false;  // Com_AI then destroys the component
+  bool isAllInteracted = false;  // once this is set, Com_AI destroys the component
   bool isWorking = false;        // while set, the role isn't called away for loose pieces
 
   void OnWake() override;
@@ -28,7 +28,7 @@ class AIWorkCom_Base : public AICom_BehaviourBase {
   CellJudges _judgeCellList;
   ObjJudges _judgeObjList;
   std::vector<Vec3> _dic_hardPos;  // positions to skip: reached without effect, or out of reach
-  Vec3 u_workPos{};                // zero makes dogs and the hedge cutter choose one
+  Vec3 u_workPos{};                // if it is zero, dogs and the hedge cutter choose a new one
   bool _isWorkPosChanged = true;   // a new work position is needed
 
  private:
@@ -36,6 +36,6 @@ class AIWorkCom_Base : public AICom_BehaviourBase {
   void SkipWorkPos();
   Vec3 RunUpPos() const;
 
-  float u_timeNum = 0;  // seconds since ChooseWorkPos, but only every fourth frame counts
+  float u_timeNum = 0;  // seconds since ChooseWorkPos, but only every fourth frame is counted
   float secondsSinceSkip_ = 0;
 };

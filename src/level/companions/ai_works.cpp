@@ -119,7 +119,7 @@ void AIWorkCom_DogShovel::Working() {
   } else if (!isActing_) {
     isActing_ = true;
     Animation().DoAni_Dig();
-    Object()->GetOrAdd<AIInterruptCom_CleanBag>();  // an interrupted dig may have left its marker
+    Object()->GetOrAdd<AIInterruptCom_CleanBag>();  // it may still exist after an interrupted dig
   } else if (ActUntil(kDigSeconds)) {
     Destroy(Get<AIInterruptCom_CleanBag>());
   }

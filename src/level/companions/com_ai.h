@@ -24,8 +24,8 @@ class AICom_GameEndBehaviour : public Component {
   Routine TrailPlayer();
 };
 
-// The AI of a worker that nobody steers. Every few frames it hands the role to the most urgent check that
-// needs it, or else to the work.
+// The AI of a worker that nobody steers. Every few frames, it sends the worker where the most urgent check
+// needs it, or else lets it work.
 class Com_AI : public Component {
  public:
   static constexpr int kFramesPerSelection = 4;

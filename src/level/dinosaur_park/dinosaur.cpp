@@ -30,7 +30,7 @@ namespace {
 constexpr char kLabel[] = "dinosaur";
 constexpr char kShell[] = "Assets/Game/Role/恐龙.prefab";
 constexpr char kModels[] = "Assets/Arts/恐龙园/";
-constexpr float kSolidShare = 0.5f;  // the solid box, as a share of the one that knocks the player down
+constexpr float kSolidShare = 0.5f;  // the solid box's size, relative to the trigger that hits the player
 constexpr float kPlainPranceSeconds = 1;
 constexpr float kClearance = 1.1f;  // between two bodies: room for their heads and tails
 constexpr int kWaysRound = 96;

@@ -8,7 +8,7 @@ struct DinosaurPropertyData {
   float moveAniSpd = 0;
   float moveSpd = 0;
   float idleSec = 0;
-  float runSec = 0;                     // its longest walk
+  float runSec = 0;                     // the duration of its longest walk
   bool isOpen_idleAfterImpact = false;  // it stops to prance when it has knocked the player down
   float stunDuration = 0;
   bool isOpenChase = false;
@@ -35,6 +35,6 @@ struct OpenParams_SpecLevel : engine::Asset {
   float grassStackDropInterval = 0.1f;
   int grassStackDropWave = 3;
 
-  static const OpenParams_SpecLevel& Loaded();  // takes it from the cache the first time
+  static const OpenParams_SpecLevel& Loaded();  // the first call takes the asset from the cache
   static void Describe(Type<OpenParams_SpecLevel>& type);
 };

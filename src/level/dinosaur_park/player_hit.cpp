@@ -26,7 +26,7 @@ namespace {
 constexpr char kShield[] = "Assets/Arts/Prefabs/Fx/Fx_护盾.prefab";
 constexpr char kTwinkle[] = "Assets/Arts/恐龙园/twinkle.prefab";
 constexpr float kUntilCollectableSeconds = 0.5f;
-constexpr float kGetUpSeconds = 0.2f;  // at the end of the stun
+constexpr float kGetUpSeconds = 0.2f;  // how long the player takes to get up, at the end of the stun
 
 // Marks a dropped stack, because long grass may hide it.
 Routine TwinkleWhileItLies(Ref<SceneObject> stack) {

@@ -36,7 +36,7 @@ class SpecLevelImpact : public Component {
   Ref<SceneObject> collector_;
 };
 
-// Shows the shield while the boost runs.
+// Shows a shield around the player while a boost protects against hits.
 class PlayerAttributeFx : public Component {
  public:
   static bool IsShielded();

@@ -4,7 +4,8 @@
 
 class View_GameUI;
 
-// The three gifts on the progress bar of a special order.
+// A special order is a day in a dinosaur park, against the clock. This shows its three gifts on the progress
+// bar.
 class SpecLevelGameViewHandle : public Component {
  public:
   void SetGiftIcon(int idx);  // `idx` is the gift that was just won, or -1
@@ -19,13 +20,13 @@ class SpecLevelGameViewHandle : public Component {
   Ref<View_GameUI> _view_game;
 };
 
-// The course of a special order: the tips, then the clock until the last gift is won or the time is up.
+// Runs a special order: shows the tips, then lets the clock run until the last gift is won or the time is up.
 class SpecLevelBehaviour : public Component {
  public:
   // The first two do nothing on an ordinary day.
   static void CheckRoomMasterDialogueContent();  // call it after GameTaskHandler::Launch
   static void CheckSpecLevelStart();             // call it when the player has met the owner
-  static int CheckGiftGetNum();                  // how many gifts the progress has won so far
+  static int CheckGiftGetNum();                  // how many gifts the player has won so far
   static void StepEnd();                         // closes the views, which outlive the scene
 
   void Begin();

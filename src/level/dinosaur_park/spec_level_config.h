@@ -13,7 +13,7 @@ struct SpecLevelGamePlayTipsData {
   static void Describe(Type<SpecLevelGamePlayTipsData>& type);
 };
 
-// The pages that explain a special level.
+// The pages with tips at the start of a special order.
 struct SpecLevelConfig : engine::Asset {
   std::vector<SpecLevelGamePlayTipsData> gameplayTipsDataList;
 

@@ -196,7 +196,7 @@ void View_SpecLevel_Finished::OnWake() {
   SpecLevelHandle::s_lastSpecRewordCount = static_cast<int>(gifts.size());
   if (reached > 0) {
     View_CompletedUI::ReportSkills(GAItemType::gameSP);
-    SpecLevelHandle::SaveLastOrderTime();  // or quitting here would keep the gifts and skip the wait
+    SpecLevelHandle::SaveLastOrderTime();  // or quitting here would skip the wait for the next order
   }
 
   _getGold = GoldManager::instance->levelGetGold;
@@ -284,7 +284,7 @@ void View_SpecLevel_Finished::ClickBtnRetry() {
   if (std::exchange(isAnswered_, true)) return;
   GameData::GoldIncrease(-_getGold);
   StaffSaveData::SpecialOrderLevelDecreaseByRetryLevel();
-  SpecLevelHandle::ForgetResult();  // the retry replaces this result, so the house must not report it
+  SpecLevelHandle::ForgetResult();  // the retry replaces this result, so the player's house mustn't show it
   BehaviourSubstitute::instance()->StartRoutine(CORO_RetryCurrentLevel());
   Destroy(Object());
   Click();

@@ -26,7 +26,7 @@ class View_SpecLevel_GameplayTips : public Component {
 class View_SpecLevel_TimeOut2 : public ViewBase_ButtonAdsTest {
  public:
   void ShowGiftInfo();
-  std::function<void()> SoldGoods() override;  // the result adds time
+  std::function<void()> SoldGoods() override;  // the returned function adds time
   void Function_GetReward() override;
   void Function_GetReward_NoThanks() override;
 
@@ -40,7 +40,7 @@ class View_SpecLevel_TimeOut2 : public ViewBase_ButtonAdsTest {
   void OnEnable() override;
 };
 
-// When it opens, it pays the gold and the gifts that were won. Without a gift the order may be tried again.
+// When it opens, it pays the gold and the gifts that were won. If no gift was won, the player may try again.
 class View_SpecLevel_Finished : public ViewBase_ButtonAdsTest {
  public:
   struct GiftData {
@@ -52,7 +52,7 @@ class View_SpecLevel_Finished : public ViewBase_ButtonAdsTest {
   std::vector<GiftData> CheckRewardInfo(int getGiftNum);  // also shows the gifts
   void RefreshData_TempToReal();
   void ClickBtnRetry();
-  std::function<void()> SoldGoods() override;  // the result pays the order's gold twice more
+  std::function<void()> SoldGoods() override;  // the returned function pays the order's gold twice more
   void Function_GetReward() override;
   void Function_GetReward_NoThanks() override;
 

@@ -32,11 +32,11 @@ namespace {
 
 constexpr char kFree[] = "免费", kLoading[] = "video_loading";
 constexpr char kAdvertPlacement[] = "Hire_Employee";
-constexpr int kFirstRoleId = 11;  // of the workers for hire; the friend has ID 1
+constexpr int kFirstRoleId = 11;  // the first worker for hire; the friend has ID 1
 
 constexpr float kLeftOfDoor = 2, kBeforeDoor = 4, kGap = 0.5f, kAboveFloor = 0.01f;
 constexpr float kBeforeDoorInVideo = 1, kGapInVideo = 0.2f;
-constexpr float kBehindArea = 0.1f;  // from the area to the worker; the fence is right behind the worker
+constexpr float kBehindArea = 0.1f;  // distance from the area to the worker; a fence is behind the worker
 constexpr float kSettleSeconds = 0.5f;
 constexpr Color kUnaffordable{1, 0, 0};
 

@@ -11,7 +11,8 @@ class Text;
 }  // namespace engine
 
 // Workers for hire wait in front of the door, each behind an area with a price. A player who stays in the
-// area until its bar is full hires the worker for the rest of the map. No level calls Init at present.
+// area until its bar is full hires the worker for the rest of the days in this city. No level calls Init at
+// present.
 class EmployeeManager : public SingleTemplate<EmployeeManager> {
  public:
   static constexpr char kTrigger[] = "HireTrigger";
@@ -29,7 +30,7 @@ class EmployeeManager : public SingleTemplate<EmployeeManager> {
   };
 
   std::vector<int> unlockIDList;  // the rows that have a price
-  std::vector<Offer> offers;      // one for each of these rows, from the day `hr_unlock` on
+  std::vector<Offer> offers;      // one for each of these rows; empty before the day `hr_unlock`
   int totalEmployeeCount() const { return static_cast<int>(unlockIDList.size()); }
 
   void Init();  // call it once the level is built

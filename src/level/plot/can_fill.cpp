@@ -6,8 +6,8 @@
 
 namespace {
 constexpr float kRisePerSecond = 0.6f;
-constexpr float kFirstDepth = 0.3f;   // where the contents start; lower down, the can would hide them
-constexpr float kFirstWidth = 0.84f;  // the can narrows towards its foot
+constexpr float kFirstDepth = 0.3f;   // the contents start this much lower; any deeper, they would be hidden
+constexpr float kFirstWidth = 0.84f;  // their width at the start, because the can is narrower there
 }  // namespace
 
 DESCRIBED(CanFill);

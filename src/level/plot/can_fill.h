@@ -2,7 +2,7 @@
 
 #include "framework/engine_names.h"
 
-// The contents of a can: nothing at first, and more with every throw. Shows the child named after today's
+// The contents of a garbage can. They rise as workers throw more into it. Shows the child named after today's
 // kind of work, or else the first.
 class CanFill : public Component {
  public:

@@ -1,4 +1,5 @@
-// For devices that can't draw a lawn's tufts: grass as single objects, one on every few cells of a grid.
+// On devices that can't draw a lawn's tufts, the grass consists of single objects, one on every few cells of
+// a grid.
 #pragma once
 
 #include "framework/engine_names.h"
@@ -21,7 +22,7 @@ class GrassObjGrid {
   std::vector<Ref<SceneObject>> cells_;
 };
 
-// The grass of one container.
+// The grass for one kind of work, such as mowing.
 struct CellGrass {
   Ref<SceneObject> parent;  // all blades are below it
   bool grows = false;       // true: blades are hidden until watered; false: shown until cut

@@ -8,7 +8,8 @@ namespace forecourt {
 Vec3 Door();         // the door's position on the floor; without rooms, the player's first position
 float StreetEdge();  // the z at which the walkable ground ends
 
-// Creates an area on the step's layer. Returns its first child, the trigger, renamed to `triggerName`.
+// Creates an area on the layer for today's work. Returns its first child, the trigger, renamed to
+// `triggerName`.
 SceneObject* CreateArea(std::string_view file, std::string_view triggerName);
 Vec3 SizeOf(const SceneObject* trigger);
 

@@ -1,5 +1,5 @@
-// Names of garden nodes that the builder creates and other code looks for. A container is named after its
-// kind of work.
+// Names of garden nodes that the builder creates and other code looks for. The objects for each kind of work
+// are in a container that is named after it.
 #pragma once
 
 namespace garden {
@@ -13,7 +13,7 @@ inline constexpr char kPointSetSuffix[] = "_点位配置";
 inline constexpr char kBefore[] = "before ";
 inline constexpr char kAfter[] = "after ";
 
-// Nodes in a point set.
+// Nodes in a point set, which marks the positions for one kind of work.
 inline constexpr char kTriggerAreas[] = "触发区";
 inline constexpr char kOwnerSpawn[] = "房主出生点";
 inline constexpr char kPlayerSpawn[] = "玩家出生点";

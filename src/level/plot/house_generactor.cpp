@@ -172,7 +172,7 @@ void HouseGeneractor::LayWalkableGround() {
 
 void HouseGeneractor::Preview() {
   auto switches = std::tie(isShowOldTile, isShowGarbage, isShowPolish, isShowNewTile_Clean);
-  const std::tuple<bool, bool, bool, bool> chosen = switches;  // the build clears them
+  const std::tuple<bool, bool, bool, bool> chosen = switches;  // InitHouse clears them
   InitHouse();
   switches = chosen;
   for (int i = 0; i < std::ssize(Houses); ++i) {

@@ -118,7 +118,7 @@ void HouseGeneractor::ResetOverlapWall() {
       int house;
       HouseSide side;
       SceneObject* root;
-      float from = 0, to = 0;  // along the wall, in the world
+      float from = 0, to = 0;  // the wall's ends, in world coordinates along the wall
     };
     const auto wallOf = [&](int house, HouseSide at) {
       const float middle = glm::dot(Houses[house]->Position(), Along(at));

@@ -39,7 +39,8 @@ struct HouseData {
 
 // What a house is made of.
 struct HouseConfig : engine::Asset {
-  // Their meshes set the widths, and the wall's thickness. A door's last child, if any, is its doorstep.
+  // The meshes of these three determine their widths, and how thick the wall is. A door's last child, if any,
+  // is its doorstep.
   std::shared_ptr<Template> Door, Window, Wall;
   std::shared_ptr<engine::Material> planeMat;
   Color planeColor{0.6431373f, 0.74509805f, 0.67058825f, 1};
@@ -84,7 +85,7 @@ struct HouseOutsideConfig : engine::Asset {
 
 struct LevelData {
   HouseData houseData;
-  std::shared_ptr<HouseConfig> houseConfig;  // null: uses the previous house's
+  std::shared_ptr<HouseConfig> houseConfig;  // if null, the previous house's is used
 
   static void Describe(Type<LevelData>& type);
 };
@@ -103,7 +104,7 @@ struct LevelConfig : engine::Asset {
 
   std::vector<LevelData> levelDatas;  // the houses one can walk into; a garden has none
   std::shared_ptr<SpecLevelConfig> specLevelConfigData;
-  int collectGabageNum = 0;  // additional cans in a special level
+  int collectGabageNum = 0;  // additional cans in a dinosaur park
   bool hasSwimmingPool = false;
   std::shared_ptr<Template> SwimmingPoolTemplate, gardenTemplate;
 
@@ -137,7 +138,7 @@ struct LevelConfig : engine::Asset {
   int polishUVScaleValue = 0;
   std::shared_ptr<Template> template_GarbageBag, template_AbsorbGarbageObj;
   std::vector<std::shared_ptr<Template>> list_template_garbageObj;
-  int garbageAmount = 0;  // not read: the level table decides
+  int garbageAmount = 0;  // not used: the level table sets the amount
   std::shared_ptr<Template> template_swimmingPoolObj;
 
   std::vector<SavePosData> list_savePos_byNeedList;

@@ -21,7 +21,7 @@ struct LevelHouseData {
 // The houses of the level being played, as they were when it was built.
 class LevelConfigData {
  public:
-  static inline PerRun<std::vector<LevelHouseData>> levelDataArray;  // by house id
+  static inline PerRun<std::vector<LevelHouseData>> levelDataArray;  // indexed by house id
   static inline PerRun<int> diamondTotalCount;
 
   static void Init(int length);

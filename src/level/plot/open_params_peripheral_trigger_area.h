@@ -6,14 +6,14 @@
 struct PeripheralTriggerAreaShowData {
   std::string name;  // only for people who read the file
   EnumGameStepType stepType = EnumGameStepType::None;
-  std::vector<std::shared_ptr<Template>> areaObjList;  // shows the areas named like these templates
+  std::vector<std::shared_ptr<Template>> areaObjList;  // the areas with these templates' names are shown
 
   static void Describe(Type<PeripheralTriggerAreaShowData>& type);
 };
 
 // Which of the areas under "触发区" each kind of work needs.
 struct OpenParams_PeripheralTriggerArea : engine::Asset {
-  // The first area of the first entry is a can. A special level's additional cans are copies of it.
+  // The first area of the first entry is a can. The additional cans of a dinosaur park are copies of it.
   std::vector<PeripheralTriggerAreaShowData> list_peripheralTriggerAreaShowData;
 
   static void Describe(Type<OpenParams_PeripheralTriggerArea>& type);

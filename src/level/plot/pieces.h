@@ -9,7 +9,7 @@ class Renderer;
 
 namespace construction {
 
-inline constexpr float kPlaneSide = 10;  // the side of a plane at scale 1
+inline constexpr float kPlaneSide = 10;  // the length of a plane's sides at scale 1
 inline constexpr HouseSide kSides[] = {HouseSide::Front, HouseSide::Back, HouseSide::Left, HouseSide::Right};
 
 std::string LayoutLacks(std::string_view what);  // the error message for a missing part of the layout

@@ -5,8 +5,8 @@
 
 namespace construction {
 
-// Creates the nodes of flower and dinosaur spots. Any other node that doesn't exist is an error in the log,
-// except those for the work of other days.
+// Moves the garden's nodes to their saved positions, and creates the nodes of flower and dinosaur spots. Logs
+// an error for any other node that doesn't exist, unless it is for the work of another day.
 void ApplySavedPositions(SceneObject* garden, const LevelConfig& layout);
 // Moves one container before the others, because it is about to be measured in place.
 void MoveToSavedPosition(SceneObject* container, const LevelConfig& layout);

@@ -3,12 +3,13 @@
 #include "framework/engine_names.h"
 #include "state/tables/enums.h"
 
-// The built garden as today's work needs it: shows that work's container and areas, and knows its points.
+// Prepares the garden for today's work: shows only the objects and areas that the work needs, and finds the
+// positions for people and cans.
 class Src_GardenLogic : public Component {
  public:
   // Each is null if the layout has no such node.
-  Ref<SceneObject> currStepTs;                   // today's container
-  Ref<SceneObject> currPosConfigTs;              // its point set
+  Ref<SceneObject> currStepTs;                   // the node with the objects for today's work
+  Ref<SceneObject> currPosConfigTs;              // the node with the positions for today's work
   Ref<SceneObject> currPeripheralTriggerAreaTs;  // "触发区", the parent of the areas below
   Ref<SceneObject> currGabageBarrelAreaTs;       // where workers unload; its child "触发区域" is the trigger
   Ref<SceneObject> currGabageBarrelObjTs;        // the can in that area
@@ -21,7 +22,7 @@ class Src_GardenLogic : public Component {
 
   SceneObject* GardenContainerTs() const { return gardenContainerTs_; }
 
-  SceneObject* NodeOf(EnumGameStepType kind) const;  // that work's container; may be null
+  SceneObject* NodeOf(EnumGameStepType kind) const;  // the node with that work's objects; may be null
   // If an area has its origin at `place`, returns where its can, barrel or stack is, else `place`.
   Vec3 StationAt(Vec3 place) const;
 

@@ -92,7 +92,7 @@ void Src_LevelNode::InitStepRes() {
   if (today == 抛光) StartRoutine(InitPaintCleanPlane(true));
   if (today != 倒水泥) return;
   Plane_PaintPouringCementRootFloor->SetActive(true);
-  if (roomId > 0) CementDoorway();  // copies the cement, which must not have a mask yet
+  if (roomId > 0) CementDoorway();  // first, because it copies the cement, which must not have a mask yet
   SetFallPaint(Plane_PaintPouringCementRootFloor->NeedChild(0));
 }
 

@@ -16,7 +16,7 @@ class Src_LevelNode : public Component {
   Ref<SceneObject> Plane_PaintDirtyFloor;                      // its material shows both dirt and polish
   Ref<SceneObject> Plane_TempPaintCleanFloor;
   std::shared_ptr<Template> GarbageBag_pfb;
-  Ref<SceneObject> TrashCanRecyclePos;                 // where goods are thrown
+  Ref<SceneObject> TrashCanRecyclePos;                 // the can beside the door
   Ref<SceneObject> Plane_PaintPouringCementRootFloor;  // child 0 stores the poured area, child 1 shows it
   int roomId = 0;                                      // the index of its house in LevelConfigData
   Vec3 roomSize{}, roomCenterPos{};
@@ -25,9 +25,9 @@ class Src_LevelNode : public Component {
 
   void Init(int id, SceneObject* plane, SceneObject* door);  // fits all planes to the floor
   void Preview(SceneObject* plane);                          // for making layouts: the floor with its dirt
-  void InitCompleteStepRes();                                // shows what the house's earlier days have left
+  void InitCompleteStepRes();                                // shows the results of the house's earlier work
   void InitWaitStepRes();                                    // shows the dirt that later work will polish
-  void ShowDirtOf(const HouseConfig& house);                 // replaces the template's dirt
+  void ShowDirtOf(const HouseConfig& house);                 // shows this house's dirt on the floor
 
   // The edges count as inside. Anything that has fallen through the floor counts as outside.
   bool IsObjectOutRoom(Vec3 pos) const {

@@ -10,7 +10,7 @@ class SwimmingPoolGeneractor : public Component {
   Vec2 Offset{};  // x and z of the pool's centre
   Ref<SceneObject> door, foundation;
 
-  Ref<SceneObject> House;  // what it has built
+  Ref<SceneObject> House;  // the pool that it has built
   float halfX = 0, halfZ = 0, wallZ = 0, doorX = 0;
 
   void GenerateSwimmingPool();

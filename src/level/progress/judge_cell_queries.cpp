@@ -72,7 +72,8 @@ Vec3 JudgeInteractionUseCell::GetClosestPos(Vec3 pos, SkippedCorners dic) const 
 Vec3 JudgeInteractionUseCell::GetClosestPos_New(Vec3 pos, SkippedCorners dic, int radius) const {
   const CellWindow window = ProjectAndReach(pos, radius, radius);
   const Vec3 closest = ClosestIn(window, pos, dic).value_or(kZero);
-  // A cell at the world's origin is replaced as well, because to the callers zero means no cell.
+  // A cell at the world's origin is replaced as well, because callers take zero to mean that there is no
+  // cell.
   const bool fallsBack = engine::SamePosition(closest, kZero) && _dic_NotInteracted.Count() > 0;
   return fallsBack ? CloseDontHasNotInteractedPosHandle(dic) : closest;
 }
@@ -86,7 +87,8 @@ std::span<const Vec3> JudgeInteractionUseCell::GetClosestPos_Path(Vec3 pos, Skip
       byDistance_.emplace_back(Distance(corner, pos), cell.row * _column + cell.column);
   });
 
-  // Each way point is the farthest cell within its threshold. The loop ends when no cell is further away.
+  // Each way point is the farthest cell that isn't done within a certain distance, which grows by
+  // kWayPointSpacing each time. The loop ends when no such cell is further away.
   size_t count = 0;
   for (ptrdiff_t beyond = 0; count < wayPoints_.size(); ++count) {
     const float threshold = kWayPointSpacing * (count + 1);
@@ -133,7 +135,7 @@ std::optional<GridCell> JudgeInteractionUseCell::FirstOnBorder(const CellWindow&
   return {};
 }
 
-// Searches ring by ring from the second one outwards, until the grid's edges keep a ring from growing.
+// Searches square rings around the centre, from the second one outwards, until a ring can't grow any more.
 std::optional<GridCell> JudgeInteractionUseCell::FirstBeyond(CellWindow ring, GridCell centre) const {
   for (int k = 2;; ++k) {
     const CellWindow next = Around(centre, k, k);

@@ -6,7 +6,8 @@
 enum class EPointType { Circular, Rectangle };
 DESCRIBED_ENUM(EPointType, Circular, Rectangle)
 
-// Shows a designer the shape that a tool marks, while the debug switch is on. The game doesn't read it.
+// Shows designers the area in which a tool does its work, while the debug switch is on. The game itself
+// doesn't use these values.
 class JudgeCellType : public Component {
  public:
   EnumGameStepType stepType = EnumGameStepType::割草_草坪;

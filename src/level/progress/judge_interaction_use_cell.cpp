@@ -42,7 +42,8 @@ JudgeInteractionUseCell::JudgeInteractionUseCell(const SceneObject* floor, int r
   const Vec2 covered = sides * stretch - kMargin;
   Lay(covered, rows, columns);
   if (model == EPlaneModel::XY) {
-    originPos_.y = floorPos_.y - (covered.y + kMargin) / 2;  // a wall is worked right down to the ground
+    // Without the margin, because the work on a wall reaches down to the ground.
+    originPos_.y = floorPos_.y - (covered.y + kMargin) / 2;
     Log("startZ:", originPos_.y);
   }
 }
@@ -228,7 +229,7 @@ float JudgeInteractionUseCell::GetBelongPercent_NotInteracted(int belong) const 
 bool JudgeInteractionUseCell::IsAllInteracted() {
   if (isAllInteracted_) return true;
   const bool noneOpen = open_.Count() == 0;
-  // In a special order, the grid also counts as done once the cutting is complete, even if cells are open.
+  // In a dinosaur park, the grid also counts as done once the cutting is complete, even if cells are open.
   const BaseStepClass* step = PlayManager::instance ? PlayManager::instance->currentStepClass.Get() : nullptr;
   isAllInteracted_ =
       noneOpen || (*SpecLevelHandle::s_canEnter && step && step->progressPart1 >= kCuttingComplete);

@@ -10,7 +10,7 @@ class Src_PlayerControl;
 
 struct JudgeInteractionData {
   bool isInteracted = false;
-  int belongIndex = -1;  // the ID of the role that did it
+  int belongIndex = -1;  // the ID of the role that has done the cell
   bool hasSkillBuff = false;
 };
 
@@ -29,7 +29,7 @@ class JudgeInteractionUseCell {
   static constexpr GridCell constNoneVer2{-1, -1};
 
   // Covers the square around the surface, as its masks do. It covers only the surface itself if `noUVScale`
-  // is set, in a special order, and on a day of polishing unless the surface is grass. Despite its name,
+  // is set, in a dinosaur park, and on a day of polishing unless the surface is grass. Despite its name,
   // `noUVScale` must be set if the surface's material has the keyword UVSCALE.
   JudgeInteractionUseCell(const SceneObject* floor, int rows, int columns, EPlaneModel model, bool noUVScale,
                           bool isGrassObj);
@@ -61,7 +61,7 @@ class JudgeInteractionUseCell {
   std::span<const GridCell> SetInteracted2(Vec3 pos, float radius, int belongIndex);
   // An ellipse with the half axes `scale`. `radius` must be at least as long as either.
   void SetInteracted(Vec3 centerPos, float radius, Vec3 scale, float angle, int belongIndex);
-  void SetInteracted(Vec3 startPos, Vec3 endPos, float radius, int belongIndex);  // a stroke of circles
+  void SetInteracted(Vec3 startPos, Vec3 endPos, float radius, int belongIndex);  // circles along a line
   // A turned rectangle. Its cells get owner 0.
   std::span<const Vec3> SetInteractedBySideLength(Vec3 pos, float sideLength, float rotateAngle);
   std::span<const Vec3> SetInteractedBySideLength(Vec3 pos, Vec2 sideLength, float rotateAngle);
@@ -70,13 +70,13 @@ class JudgeInteractionUseCell {
   void SetInteracted(Vec3 pos, Vec3 direction, float radius, float angle, int belongIndex);  // a sector
   void SetInteracted(Vec3 pos, Vec2 rect, int belongIndex);  // a rectangle; may skip the cell of `pos`
   void SetAllInteracted();
-  void SetOriginMaskTexturePos(GridCell cell);  // takes a cell out of the work; ignores one outside the grid
+  void SetOriginMaskTexturePos(GridCell cell);  // removes a cell from the work; ignores one outside the grid
   void SetCellHasSkillBuff(int count);
 
   // Counts
 
   int CellTotalCount() const { return _row * _column; }
-  int InteractedCount() const { return interactedCount_; }  // excludes cells taken out of the work
+  int InteractedCount() const { return interactedCount_; }  // doesn't count cells excluded from the work
   int GetBelongCount(int belong) const { return belongCellDir_.Get(belong); }
   float GetBelongPercent(int belong) const;
   float GetBelongPercent_NotInteracted(int belong) const;
@@ -84,10 +84,10 @@ class JudgeInteractionUseCell {
     return CellTotalCount() - GetBelongCount(belong);
   }
   void SetNotInteractedCellCount(int value) { cellCountNotInteracted_ = value; }
-  // In a special order, open cells no longer matter once the cutting is done. The call that notices this
-  // still counts them; later calls return true.
+  // In a dinosaur park, this returns true once the cutting is done, even if cells are still open. In that
+  // case, the first call after the cutting still returns false.
   bool IsAllInteracted();
-  bool isAllInteracted() const { return isAllInteracted_; }  // the state at the last IsAllInteracted
+  bool isAllInteracted() const { return isAllInteracted_; }  // updated by IsAllInteracted
 
   // Queries for the remaining work. They don't change the grid.
 
@@ -98,7 +98,7 @@ class JudgeInteractionUseCell {
   bool IsNotInteractedByRadius(Vec3 pos, float radius) const;
   bool IsNotInteractedBySideLength(Vec3 pos, float sideLength, float rotateAngle) const;
 
-  // The positions are zero when nothing is left.
+  // These positions are zero if no work is left.
   Vec3 GetClosestPos(Vec3 pos, SkippedCorners dic = {}) const;
   Vec3 GetClosestPos_New(Vec3 pos, SkippedCorners dic, int radius) const;  // a random one if none is near
   Vec3 RandomNotInteractivePos() const;
@@ -110,7 +110,8 @@ class JudgeInteractionUseCell {
   GridCell GetNearestUnInteractedCell(Vec3 pos) const;
   Vec3 GetNearestUnInteractedPos(Vec3 pos) const;  // prefers the grid's edge; `pos` if no cell is open
 
-  // An open cell in the cone ahead. With `useList2`, it falls back to any open cell, and then to any cell.
+  // A random cell in the cone ahead that isn't done yet. With `useList2`, it falls back to any such cell on
+  // the grid, and then to any cell.
   GridCell GetRandomRangeUnInteractedCell(Vec3 pos, Vec3 direction, float angle, bool useList2,
                                           float distance) const;
   // Searches ahead first, then turns step by step through a full circle. Skips directions in which another

@@ -7,7 +7,7 @@
 class Src_BaseRoleControl;
 class Src_PlayerControl;
 
-// The things that a step still has to deal with. A thing is done once the step has removed it.
+// The objects that still need work today. The code for the day's work removes each object once it is done.
 class JudgeInteractionUseObj {
  public:
   enum class InteractState { None, Interacting, Interacted };
@@ -20,7 +20,7 @@ class JudgeInteractionUseObj {
   explicit JudgeInteractionUseObj(std::span<SceneObject* const> list = {}) { AddObjs(list); }
 
   std::span<const Entry> objDic() const { return m_dic; }  // unordered
-  void DrawDebug() const;                                  // marks the things that contain a skill
+  void DrawDebug() const;                                  // marks the objects that contain a skill
 
   void AddObj(SceneObject* obj);  // ignores one that is already tracked
   void AddObjs(std::span<SceneObject* const> list);
@@ -32,11 +32,12 @@ class JudgeInteractionUseObj {
   bool IsHaveObj(const SceneObject* obj) const { return IndexOf(obj) >= 0; }
   bool IsInteracted(const SceneObject* obj) const;  // also true for one that was never tracked
   bool IsHaveUnInteractedObj();
-  bool isAllInteracted() const { return isAllInteracted_; }  // the state at the last IsHaveUnInteractedObj
+  bool isAllInteracted() const { return isAllInteracted_; }  // updated by IsHaveUnInteractedObj
 
   // These return null if nothing fits.
   SceneObject* GetNearestObj(Vec3 pos) const;
-  // A waiting thing in the cone ahead. With `useList2` it may be anywhere if the cone is empty.
+  // A random object in the cone ahead that nobody is working on. With `useList2`, it may be anywhere if the
+  // cone has none.
   SceneObject* GetRandomRangeObj(Vec3 pos, Vec3 direction, int angle, bool useList2, float distance) const;
   // Searches ahead first, then turns step by step through a full circle. Skips directions in which another
   // role of `list` is. If that finds nothing, it searches ahead and then anywhere.

@@ -1,4 +1,4 @@
-// The shapes in which the progress judges mark and search.
+// The areas in which the Judge classes mark cells and search for work.
 #pragma once
 
 #include <array>

@@ -37,7 +37,7 @@ namespace PropKinds {
 // How the super tool looks in the running step, which depends on the step's own tool.
 struct SuperTool {
   std::string_view icon;
-  std::string_view model;  // its node in the prop
+  std::string_view model;  // the name of its node in the prop
   int title;               // the index of its name in `item_name` of 随机道具表
 };
 

@@ -11,7 +11,7 @@ class Animator;
 class SideButtonItem : public Component {
  public:
   Ref<engine::Image> icon_Image;
-  Ref<engine::Image> button_Fill;  // how long the cart still waits
+  Ref<engine::Image> button_Fill;  // shows how long the cart still waits
   Ref<SceneObject> button_Bg;
   Ref<SceneObject> ad_Obj, AdLoad_Obj;
   Ref<SceneObject> TouchAction;
@@ -40,5 +40,5 @@ class SideButtonItem : public Component {
   int _itemIndex = 0;
   EItemsType _itemsType = EItemsType::None;
   bool _unlockAndFree = false;
-  bool isOnOffer_ = false;  // false while it slides out
+  bool isOnOffer_ = false;  // false once the player has taken the prop
 };

@@ -31,7 +31,7 @@ constexpr float kSwell = 1.1f, kSwellSeconds = 0.2f, kShrinkSeconds = 0.2f;
 
 bool IsInPool() { return StepFacts::Of(PlayManager::instance->currentStepType).isInPool; }
 
-// Unlike std::clamp it may be given bounds that cross, as those of a very narrow room do.
+// Unlike std::clamp, this accepts a `low` above `high`, which a very narrow room has.
 float ClampInside(float value, float centre, float half) {
   const float low = centre - half + kMargin, high = centre + half - kMargin;
   return value < low ? low : std::min(value, high);

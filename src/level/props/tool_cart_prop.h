@@ -17,8 +17,8 @@ class ToolCartProp : public Component {
   Ref<SceneObject> toolCartObj, cartTriggerObj, cartTimerObj;
   bool showCartUI = false;  // its offer is open; meanwhile, its waiting time is paused
 
-  void InitToolCart(float progress);  // for days after the one that unlocks it
-  void TriggerOpenCam();  // for the day that unlocks it: the camera shows the cart, which never leaves
+  void InitToolCart(float progress);  // for all days after the cart was unlocked
+  void TriggerOpenCam();  // for the day on which the cart is unlocked: the camera shows it, and it stays
   void CreateToolCart(bool isInit);  // without isInit it appears with an effect
   void UsingToolCart();
   void UsingRole(bool needShowCart);  // the player gets off

@@ -21,7 +21,7 @@ class View_PropsUI : public Component {
   Ref<engine::Text> showTime_Text;
 
   void Init(EItemsType kind);  // call it after activating the view
-  void GetPropEffect();        // the player accepts
+  void GetPropEffect();        // accepts the offer
   void HidePropsUI();
   void AdLoadCbk(bool hasAd) { Ad1Load_Obj->SetActive(!hasAd); }
 

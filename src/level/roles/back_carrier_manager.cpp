@@ -69,7 +69,7 @@ void BackCarrierManager::Stow(SceneObject* piece, SceneObject* anchor) {
   Destroy(piece->Get<CrashTileFragment>());
   DestroyNow(piece->Get<Collider>());
   DestroyNow(piece->Get<engine::RigidBody>());
-  const Vec3 size = piece->WorldScale();  // the new local scale, so that the piece scales with the back
+  const Vec3 size = piece->WorldScale();  // becomes the local scale, so that the piece scales with the back
   piece->SetParent(anchor);
   piece->SetPosition(piece->Position() - engine::DrawnOffset(anchor));  // so that it is drawn where it was
   piece->SetLocalScale(size);

@@ -55,7 +55,7 @@ class BackCarrierManager_Diamond : public BackCarrierManager {
  public:
   bool IsFull() const override { return false; }
   bool IsDiamondAudio() const override { return true; }
-  void AddToBackCarrier(SceneObject* piece, float upDistance, float finalScale) override;  // ignores both
+  void AddToBackCarrier(SceneObject* piece, float upDistance, float finalScale) override;  // uses only piece
   float PullToTrushCan(SceneObject* garbageCan) override;
 
  private:

@@ -2,8 +2,8 @@
 
 #include "level/roles/role_tools_logic.h"
 
-// The tool set of the ride-on cart, which carries a large tool for each kind of work indoors. The children
-// of its object are the art, the working container, and the camera that shows the cart when it appears.
+// The tool set of the ride-on cart, which carries a large tool for each kind of work indoors. The children of
+// its object are the art, the parts that do the work, and the camera that shows the cart when it appears.
 class CartToolsLogic : public RoleToolsLogic {
  public:
   Ref<SceneObject> cartObj, cartBodyObj;

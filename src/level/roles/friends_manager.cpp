@@ -57,7 +57,7 @@ void FriendsManager::Join(int id, ERelationship relationship) {
   if (RoleData::friendDicData->Contains(id)) return;  // listed twice in the save
   Src_PlayerControl* companion = CreateFriend(id);
   if (!companion) return;
-  if (relationship == ERelationship::Friend) {  // one of the couple; the player controls the other
+  if (relationship == ERelationship::Friend) {  // one of a couple; the player controls the other one
     companion->NeedInChildren<engine::Animator>()->SetController(
         GameData::CurrentControlRoleID() == 0 ? companion->AC_female : companion->AC_male);
   }

@@ -35,7 +35,7 @@ class GarbageBagManager : public PieceCarrier {
   float shrinkTime = 0.5f;  // seconds in which a piece is sucked in
   bool IsPull = false;      // whether bags were thrown in this level
   EMoveType moveType = EMoveType::Snake;
-  std::vector<Ref<SceneObject>> garbageBag_list;  // the one nearest to the worker first
+  std::vector<Ref<SceneObject>> garbageBag_list;  // the bag nearest to the worker is first
   Ref<SceneObject> cleaner_trans;                 // the vacuum's mouth
   Ref<SceneObject> trush_can;
   float distanceToTrashCan = 2;
@@ -48,7 +48,7 @@ class GarbageBagManager : public PieceCarrier {
  private:
   struct PathPoint {
     Vec3 position;
-    float length;  // the distance from the point before
+    float length;  // the distance from the previous point
   };
 
   Routine Shrink(Ref<SceneObject> piece);
@@ -61,7 +61,7 @@ class GarbageBagManager : public PieceCarrier {
   Ref<SceneObject> garbageBagParent;
   Vec3 garbageBag_size{}, player_size{};
   std::vector<PathPoint> path_;                    // the oldest first; the last one moves with the worker
-  float garbageBag_pos = 5;                        // how far back the newest bag is
+  float garbageBag_pos = 5;                        // how far behind the worker the newest bag is
   std::vector<Ref<SceneObject>> savedGarbageList;  // waiting for their turn to be thrown
 };
 

@@ -16,7 +16,7 @@ constexpr std::string_view kCheerClip = "欢呼_完成游戏";
 constexpr IKAnimatorController::Speeds kAutoTestSpeeds{.move = 10, .rotate = 720, .ani = 2};
 constexpr float kCarryHoldSeconds = 0.1f;
 constexpr float kNextBoxSeconds = 0.35f;      // keeps the working pose until the next carried box is handled
-constexpr float kBetweenGoalsSeconds = 0.2f;  // a shorter pause of the path planner isn't a stop
+constexpr float kBetweenGoalsSeconds = 0.2f;  // if a planned walk pauses for less, its animation goes on
 constexpr float kNewGripSeconds = 0.05f;      // a shorter release of the stick doesn't stop the player
 constexpr float kShortestLook = 0.6f;         // seconds; the working pose changes no more often than this
 
@@ -166,7 +166,7 @@ bool IKAnimatorController::SetPace() {
     if (push > 0) push_ = push;
     ratio = sinceWalk_ < kNewGripSeconds ? push_ : 0;
   }
-  const bool moving = ratio > 0 && !player->IsFrozen();  // or roles would walk on the spot behind a view
+  const bool moving = ratio > 0 && !player->IsFrozen();  // or the role would walk on the spot during a pause
   const bool swingsHammer = isWorking && Src_BaseRoleControl::GetCurrentTools() == EToolsType::锤子;
   ani->SetSpeed(moving && !swingsHammer ? ratio * player->aniSpeed : 1);
   return moving;

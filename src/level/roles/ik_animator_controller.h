@@ -15,7 +15,7 @@ class IKAnimatorController : public Component {
   struct Speeds {
     float move = 0;    // units a second
     float rotate = 0;  // degrees a second
-    float ani = 0;     // playback speed at full stick
+    float ani = 0;     // playback speed while the stick is fully pushed
   };
 
   IKAnimatorController();

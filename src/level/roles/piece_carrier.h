@@ -10,7 +10,7 @@ class PieceCarrier : public Carrier {
   void RefreshRoleHeadInfo() override;
   bool IsInRoom() const;
   int CollectedCrashTilesCount() const { return static_cast<int>(CollectedCrashTiles.size()); }
-  Vec3 GetLayoutPosition(int index) const;  // in the hopper, relative to BackPoint(); each call jitters anew
+  Vec3 GetLayoutPosition(int index) const;  // in the hopper, relative to BackPoint(), slightly random
 
   std::vector<Ref<SceneObject>> CollectedCrashTiles;
   Ref<Src_BaseRoleControl> role;

@@ -9,7 +9,7 @@ class PaintBrush;
 class SkinnedMeshRenderer;
 }  // namespace engine
 
-// The parts that stay the character's own while it rides the cart.
+// While a character rides the cart, these parts are still the character's. All others are the cart's.
 struct RoleBodyParts {
   Ref<SceneObject> RoleModel;
   Ref<engine::SkinnedMeshRenderer> RoleModelRender;

@@ -16,7 +16,7 @@ class RoleToolsData : public Component, public RoleTools {
   Ref<SceneObject> shovelGrassLand, addGrassLand;
   Ref<SceneObject> propertyUpParticle, recoverParticle, supplyParticle;  // null until first shown
   Ref<SceneObject> KuoDaParticle;
-  Ref<SceneObject> backRack;  // under a stack on the back; may be null
+  Ref<SceneObject> backRack;  // holds a stack on the back; may be null
 
   static void Describe(Type<RoleToolsData>& type);
   void OnWake() override { AddRecycleTrigger(); }

@@ -1,4 +1,4 @@
-// Finding the tools of a set. Their levels are in role_tools_upgrades.cpp.
+// Finds the tools of a set by the names of their nodes. Upgrades are in role_tools_upgrades.cpp.
 #include "level/roles/role_tools_logic.h"
 
 #include "engine/animation/animator.h"

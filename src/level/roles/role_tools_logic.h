@@ -9,8 +9,8 @@ namespace engine {
 class MeshRenderer;
 }
 
-// A set of tools. It finds them by name below its object (child 0 is the model, child 1 the working
-// container), and gives them the model and the size of their saved level.
+// A set of tools. It finds them by name below its object (child 0 is the model, child 1 contains the parts
+// that do the work), and gives them the model and the size of their saved level.
 class RoleToolsLogic : public Component, public RoleTools {
  public:
   enum class EMatStatus { None, Normal, Super };

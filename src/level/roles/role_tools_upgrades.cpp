@@ -34,7 +34,8 @@ void Resize(SceneObject* object, Vec3 scale) {
   if (object) object->SetLocalScale(scale);
 }
 
-// A level preloads each tool's model only for the rank at its start. This loads those of later ranks.
+// When a level starts, it only loads the model for a tool's current rank. If the tool rises in rank during
+// the level, this loads the new model.
 void Replace(Ref<SceneObject>& tool, const std::string& path) {
   if (!tool) return;
   const auto cached = Res::getRes<Template>(path);

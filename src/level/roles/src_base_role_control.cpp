@@ -157,7 +157,7 @@ void Src_BaseRoleControl::SelfFixedUpdate() {
 }
 
 void Src_BaseRoleControl::SelfUpdate() {
-  // Outside all rooms, this keeps the last one.
+  // Outside all rooms, curStandingRoomId remains the last room.
   if (const std::optional<int> room = PlayManager::instance->RoomOf(*this)) curStandingRoomId = *room;
   if (AIController)
     AIController->SetEnabled(!PauseGame::IsPaused());  // or it would take the pause for an obstacle

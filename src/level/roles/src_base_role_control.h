@@ -44,7 +44,7 @@ class Src_BaseRoleControl : public Component {
   void AIInit(bool isOpen);
   static EToolsType GetCurrentTools();
 
-  // Shows the face until the result is destroyed.
+  // Shows the face until the returned object is destroyed.
   std::unique_ptr<engine::HeldFace> MakeFace(std::string_view name) const;
 
   void SetRotateSpeed(float speed);
@@ -54,7 +54,7 @@ class Src_BaseRoleControl : public Component {
 
   void GetControll() { SetHold(ControlHolder::Work, false); }
   void LoseControll() { SetHold(ControlHolder::Work, true); }
-  void SetHold(ControlHolder holder, bool holds);  // the mover is off while there is any hold
+  void SetHold(ControlHolder holder, bool holds);  // the role can't walk while any holder holds it
   bool isOutControll() const { return holds_ != 0; }
   bool IsFrozen() const;  // true if the role is held by anything other than its work; its tool then stops too
   void ChangeJoystickTarget();
@@ -80,7 +80,7 @@ class Src_BaseRoleControl : public Component {
   ERoleModelType roleModel = ERoleModelType::Role;
   int ID = -1;  // 0: the player; 1 to 100: other people; 101 and up: dogs
   ERelationship relationship = ERelationship::Friend;
-  float rotateSpeed = 360;  // change these two by their setters, which update the mover
+  float rotateSpeed = 360;  // change these two with their setters, which update the mover
   float moveSpeed = 1;
   float aniSpeed = 1;
   float capacity = 65;
@@ -101,7 +101,7 @@ class Src_BaseRoleControl : public Component {
   Quat initRotation = kNoRotation;
   Ref<StaffAIBase> AIController;  // null before AIInit
   Ref<IKAnimatorController> playerMoveAndAnimatorController;
-  float carTotalTime = 0;  // seconds on the cart, weighted by the stick
+  float carTotalTime = 0;  // seconds of riding; they count less if the stick is pushed gently
   float carTimeSpeed = 1;
   int curStandingRoomId = -1;
   // The working part of the tool. OutWall() would pull it back from `toolFarPos` to `toolNearPos`.

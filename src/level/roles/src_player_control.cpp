@@ -20,8 +20,8 @@
 
 namespace {
 
-// Squared distances to the arrow's target: it hides within the first and returns beyond the second. With a
-// single distance it would flicker there.
+// Squared distances from the player to the guide arrow's target. The arrow hides within the first and returns
+// beyond the second. With a single distance it would flicker.
 struct Nearness {
   float hides, returns;
 };

@@ -14,19 +14,20 @@
 namespace {
 constexpr int kUsualTouches = 32;
 constexpr float kFeelerRadius = 0.25f;
-constexpr float kLongestMove = 0.12f;  // of a pushed worker in one physics step, including his own step
+constexpr float kLongestMove = 0.12f;  // how far a pushed worker moves in a physics step, walking included
 constexpr float kLongestJam = 0.2f;    // seconds; then the worker turns even if the tool doesn't fit
 constexpr float kMaxOverlap = 0.05f;   // how far the ball may overlap an obstacle after all pushes
-constexpr float kLongestStep = 0.5f;   // a longer step of the ball means that the worker was placed elsewhere
+constexpr float kLongestStep = 0.5f;   // if the ball moves further in a step, the worker was put elsewhere
 // Probes between worker and tool. They are closer together than the thinnest fence is wide.
 constexpr int kFenceFeelers = 10;
 
-// The worker takes the cheaper way round. Each costs its degrees, and more if something is in the tool's way.
+// The worker can turn to the left or to the right, and takes the cheaper turn. A turn costs its degrees, and
+// more if something is in the tool's way.
 constexpr float kDegreesBetweenProbes = 15;
-constexpr float kCostOfOverlap = 100;  // times the distance by which the ball would be inside an obstacle
+constexpr float kCostOfOverlap = 100;  // for each metre that the ball would overlap an obstacle
 constexpr float kCostBehindFence = 150;
-constexpr float kNearlyThere = 25;    // degrees left to turn; from here on he goes the short way
-constexpr float kSameDirection = 30;  // degrees by which the stick may move before he chooses anew
+constexpr float kNearlyThere = 25;    // with fewer degrees left, the worker always takes the short way
+constexpr float kSameDirection = 30;  // if the stick moves by more degrees, the worker chooses again
 }  // namespace
 
 void ToolBumper::Describe(Type<ToolBumper>& type) { type.Fields<&ToolBumper::centre, &ToolBumper::radius>(); }
@@ -66,8 +67,8 @@ Collider* ToolBumper::AreaBelow() {
 }
 
 // In this physics step, the worker has already turned a little towards the stick, the short way round. If the
-// tool has more room on the long way, this turns him that way instead. He keeps to his choice, or he might
-// turn to and fro where neither way has room.
+// tool has more room on the long way, the worker turns that way instead. The choice is kept, or the
+// worker could turn to and fro where neither way has room.
 void ToolBumper::Turn() {
   if (Distance(Ball(), lastBall_) > kLongestStep) Remember();
   SceneObject* worker = worker_->Object();
@@ -76,7 +77,8 @@ void ToolBumper::Turn() {
   worker->SetRotation(lastRotation_);
   const engine::InterpolatedMove smoothed(worker);
 
-  // Measured in two parts: half a turn is equally long both ways, but he has already begun one of them.
+  // Adds two angles. A single one close to 180 degrees could have the wrong sign: the worker would then turn
+  // back instead of going on.
   const Vec3 stick = StaffTouchJoystick::Direction3D();
   const float shortTurn = engine::SignedAngle(before, now, kUp) + engine::SignedAngle(now, stick, kUp);
   const float longTurn = shortTurn - std::copysign(360.f, shortTurn);
@@ -87,8 +89,7 @@ void ToolBumper::Turn() {
     const float cost = TrySwing(shortTurn).cost;
     return std::abs(longTurn) < cost && TrySwing(longTurn).cost < cost;
   };
-  // What is left of a turn changes little from step to step. So the long turn continues the chosen one only
-  // if the short one is far from it.
+  // If the worker has already chosen a turn, it is the one closer to `turn_`, its angle in the last step.
   const bool takesLongTurn = hasChosen ? std::abs(shortTurn - turn_) > 180 : isLongTurnBetter();
   turn_ = takesLongTurn ? longTurn : shortTurn;
   if (takesLongTurn) wanted = lastRotation_ * glm::inverse(wanted) * lastRotation_;
@@ -198,7 +199,7 @@ bool ToolBumper::IsBetween(const Collider& other, Vec3 ball) const {
 }
 
 // Only permanent obstacles: no people, nothing that can be picked up, and nothing that the worker steps over.
-// A tool that is being taken out touches the ground.
+// The ground doesn't count either, because a tool touches it while being taken out.
 bool ToolBumper::Stops(const Collider& other) const {
   const float low = worker_->Object()->Position().y + worker_->MoveCtr()->Controller()->stepHeight;
   return other.WorldBounds().max.y > low && !other.IsTrigger() && other.IsConvex() && !other.Body() &&

@@ -60,7 +60,7 @@ Routine PropCom_SkillItemBox::GiveSkills() {
   for (const SSkillBuffData gift : SkillBuffManager::Instance()->GetGiftSkillIdList()) {
     if (gift.IsPopWindow && !PlayManager::instance->IsWorkOver()) {
       GamePropData::data_viewSkillBuffUnlock = gift;
-      popup_ = UI::addView(kPopupPath, UI::Layer::top);  // null while another box has it open
+      popup_ = UI::addView(kPopupPath, UI::Layer::top);  // null if another box has already opened it
       co_await Until([this] { return !popup_ || PlayManager::instance->IsWorkOver(); });
       Destroy(popup_);
     }

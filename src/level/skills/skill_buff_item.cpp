@@ -71,7 +71,7 @@ int SkillBuffItem::TakeGained() {
 // Paying
 
 bool SkillBuffItem::NeedsAdvert(ESkillBuffType kind, uint64_t price) {
-  // Takes nothing: CoinsConsume only says whether the coins suffice.
+  // CoinsConsume takes no coins. It only says whether the player has enough.
   return kind == ESkillBuffType::属性提升 || !CurrencyTools::CoinsConsume(price);
 }
 

@@ -9,14 +9,14 @@ enum class ESkillItemLiveState {
   None,
   Nothing,  // the player has never had one: no button
   NoUse,
-  LockUse,  // the pause after a use
+  LockUse,  // used a moment ago, so it can't be used again yet
   Wait,     // ready
   Using,
   NotUse,  // wouldn't help now, or can't be paid for
 };
 
 // One kind of skill in the running level: its stock, its state and its button. SkillBuffManager owns it.
-// Callbacks that may outlive it look it up there by its kind.
+// Callbacks that may outlive the item look it up there by its kind.
 class SkillBuffItem {
  public:
   static std::unique_ptr<SkillBuffItem> Create(ESkillBuffType type, bool stepCanUse);
@@ -56,7 +56,7 @@ class SkillBuffItem {
   int _skillId = 0;
   int _weight = 0;
   uint64_t _costCoins = 0;
-  int _totalCount = 0;  // how many the player has; the inventory is updated with the level's result
+  int _totalCount = 0;  // how many the player has; saved when the result view opens
   int _savedCount = 0;
   ESkillItemLiveState _status = ESkillItemLiveState::None;
   ESkillBuffType _skillType = ESkillBuffType::None;

@@ -21,11 +21,11 @@ struct SSkillBuffData {
   int count = 0;
 };
 
-// The skills of the running level. A use recalculates the player's speed and capacity. Meanwhile, the roles
-// and steps look at CurrentUseItem and apply the skill's effect themselves.
+// The skills of the running level. When a skill is used, this recalculates the player's speed and capacity.
+// Meanwhile, the roles and the step read CurrentUseItem, and apply the skill's other effects themselves.
 class SkillBuffManager : public SingletonBehaviour<SkillBuffManager> {
  public:
-  ESkillBuffType CurrentUseItem = ESkillBuffType::None;  // set only while a use is applied
+  ESkillBuffType CurrentUseItem = ESkillBuffType::None;  // set only while a skill's effect is applied
   bool OpenGM = false;
 
   void Init();  // call it once the HUD exists and the kind of work is known
@@ -47,8 +47,8 @@ class SkillBuffManager : public SingletonBehaviour<SkillBuffManager> {
 
   // Finding
 
-  int GetSkillBoxCount();  // draws the number and notes it for the save; call it once a level
-  // Draws the skills in one box. Drawn kinds no longer count as new.
+  int GetSkillBoxCount();  // a random number, noted for the save; call it once a level
+  // Chooses the skills in one box at random. Their kinds no longer count as new.
   std::vector<SSkillBuffData> GetGiftSkillIdList();
   void CreateSkillBUff(SCreateSkillBuffData data);
   void CreateSkillBUff(Vec3 originPosition, const std::vector<int>& gifts);

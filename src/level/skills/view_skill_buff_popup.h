@@ -6,7 +6,7 @@ namespace engine {
 class Text;
 }
 
-// Offers the boost for the whole day, for an advert. It is part of the level's HUD.
+// Offers a boost that lasts the whole day, in exchange for an advert. It is part of the level's HUD.
 class View_SkillBuffPopup : public Component {
  public:
   Ref<SceneObject> SkillAnimationObj;

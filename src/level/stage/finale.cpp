@@ -35,7 +35,7 @@ constexpr Vec3 kToCamera{0, 180, 0};
 
 void ClearStage() {
   for (SceneObject* thing : WorkProps()) Dismiss(thing);
-  // The litter that is the next day's work disappears later, when the camera is almost down.
+  // Litter for the next day's work disappears later, when the camera has moved down almost all the way.
   if (const SceneObject* litter = engine::FindInScene("tomorrow's litter")) {
     for (SceneObject* piece : litter->Children()) Dismiss(piece, kCameraLowersSeconds);
   }

@@ -7,7 +7,8 @@ namespace engine {
 class HeldFace;
 }
 
-enum class FinaleMood { Cheers, Calm, Sad };  // Calm, Sad: a park's time ran out, with or without a gift
+// Calm and Sad are for dinosaur parks in which the time ran out. The player is sad if no gift was won.
+enum class FinaleMood { Cheers, Calm, Sad };
 
 // The end of a day, arranged like a family photo where the day began: the player in the middle, the owner of
 // the house and the party on both sides, all facing the camera.

@@ -66,7 +66,7 @@ void Greeting::BringGuests(Vec3 from) {
     if (role->relationship == ERelationship::Friend) onTheirWay_.push_back({role, plan.companion});
     if (role->relationship != ERelationship::Dog || dogs == plan.dogs.size()) continue;
     const Vec3 mark = plan.dogs[dogs];
-    ++dogs;  // from here on a count, so that the first dog stands apart too
+    ++dogs;  // now at least 1, so that even the first dog starts further back
     place(*role, {from.x - kDogsApart * static_cast<float>(dogs), from.y, StagePlan::At(mark).z - kDogsBow});
     role->SetHold(ControlHolder::Work, true);
     onTheirWay_.push_back({role, mark});
@@ -123,7 +123,7 @@ Routine Greeting::Play() {
     if (!PauseGame::IsPaused() && Distance(Player().Object()->Position(), entrance) > kLead)
       LeadGuests(seconds > kPatience);
     if (seconds >= kSecondsBeforeBars) hud->Reveal(View_GameUI::Overlay::Bars);
-    if (!cameras->Vcam_Result->IsActive()) break;  // a challenge has switched to its subject
+    if (!cameras->Vcam_Result->IsActive()) break;  // a challenge has switched to its own camera
     co_await NextFrame();
   }
   End();

@@ -16,7 +16,7 @@ constexpr float kHerosHeight = 1.72f, kHerosEyes = 1.12f;    // above the ground
 
 // Width / height of the three screens for which StageCamera has values.
 constexpr float kAspects[] = {1080 / 2400.f, 1080 / 1920.f, 1536 / 2048.f};
-constexpr float kNarrowestAspect = kAspects[1];  // narrower screens see more above and below
+constexpr float kNarrowestAspect = kAspects[1];  // narrower screens show more above and below
 
 PerRun<std::optional<StagePlan>> current;
 

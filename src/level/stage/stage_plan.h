@@ -22,7 +22,7 @@ struct StageCamera {
 
 struct StagePlan {
   struct Greeting : StageCamera {
-    float lowerWithoutCard = 0;  // how much lower the eyes are without a challenge
+    float lowerWithoutCard = 0;  // added to `eyes` on a day without a challenge
     Vec2 comesFrom{};
     // x and y as in At; z is the direction they face, in degrees.
     Vec3 owner{}, hero{}, companion{};

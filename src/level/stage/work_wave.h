@@ -12,12 +12,13 @@ class WorkWave : public Component {
  public:
   static constexpr float kSeconds = 1.2f;
 
-  static WorkWave& Over(BaseStepClass& step);  // the first call starts it, over everything painted today
+  // Returns the step's wave. The first call starts it, and it spreads over all surfaces painted today.
+  static WorkWave& Over(BaseStepClass& step);
 
   // For work in pieces: when the wave reaches it, a piece shrinks away (Take) or drops into place (Bring).
   void Take(SceneObject* piece) const;
   void Bring(SceneObject* piece) const;
-  float SecondsUntil(const SceneObject* piece) const;  // until the wave arrives there
+  float SecondsUntil(const SceneObject* piece) const;  // until the wave reaches the piece
 
  private:
   void Begin(Vec3 from);

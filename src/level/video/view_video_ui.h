@@ -16,7 +16,7 @@ class View_VideoUI : public Component {
   Ref<SceneObject> levelUpBtn;
   Ref<engine::Text> levelUpText;
   int upgradeCount = 1;  // the next stage
-  int upgradePrice = 1;  // multiplied by the stage
+  int upgradePrice = 1;  // the price of a stage is this times its number
   int upgradeLimit = 0;
 
   static void Describe(Type<View_VideoUI>& type);

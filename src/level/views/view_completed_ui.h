@@ -7,13 +7,13 @@
 class View_CompletedUI : public ViewBase_ButtonAdsTest {
  public:
   Ref<engine::Text> LevelReward_Text;
-  Ref<engine::Text> rateText;  // at the button's corner
+  Ref<engine::Text> rateText;  // the multiple, at the button's corner
   Ref<SceneObject> freeNote;   // shown instead of "no thanks" if the offer is free
   Ref<SceneObject> farewell;   // shown once the player has answered the offer
 
   void Completed(float rate);  // 1 for the plain reward; only the first call counts
 
-  std::function<void()> SoldGoods() override;  // the result pays what the multiple adds to the wages
+  std::function<void()> SoldGoods() override;  // the returned function pays the gold beyond the wages
   void Function_GetReward() override;
   void Function_GetReward_NoThanks() override;
 

@@ -122,7 +122,7 @@ class View_GameUI : public Component {
 
   void ShowQuickFinishBtn();
   void Show100PercentGuideHint();
-  void MakeRoomForCard(bool isLarge);  // hides the finish button and the offer if `isLarge`
+  void MakeRoomForCard(bool isLarge);  // hides the finish button and the boost offer if `isLarge`
   void MakeRoomForCheer();             // hides all but the settings button and the gold
   void ShowGameOverUI();
   bool IsOver() const { return !Panel_MainGame->IsActiveSelf(); }  // the result is shown

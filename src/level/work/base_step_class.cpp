@@ -56,7 +56,7 @@ namespace {
 constexpr float kTouchBlockSeconds = 0.65f;  // from the tap on the finish button to the cheer
 constexpr float kShortestBarSeconds = 1;
 constexpr char kBarTween[] = "MainBarProgress";
-constexpr float kShoutSeconds = 1.3f;  // the cheering at the start of the sound; a tune follows it
+constexpr float kShoutSeconds = 1.3f;  // how long the cheering lasts; the rest of the sound is a tune
 constexpr char kCheer[] = "success";
 
 // Rounds down. 80 percent in a table counts as 79, because 80 * 0.01f is slightly less than 0.8.
@@ -260,7 +260,7 @@ void BaseStepClass::SetAllRoleControl(bool inControl) {
 }
 
 void BaseStepClass::SetPauseRoleControl(bool inControl) {
-  if (!player) return;  // a pausing view can outlive the roles when the scene ends
+  if (!player) return;  // when the scene ends, a view that pauses the game may close last
   for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) {
     if (role) role->SetHold(ControlHolder::Pause, !inControl);
   }

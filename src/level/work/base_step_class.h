@@ -61,14 +61,14 @@ class BaseStepClass : public Component {
   // Counters for the steps
 
   int totalItemCount = 0;
-  int countForProgress = 0;  // goods that are not in the can yet; only read by tests
+  int countForProgress = 0;  // in rooms, the pieces that are not in the can yet; only read by tests
   int throwGarbageNum = 0;
   int totalCellCount = 0;
   float totalArea = 0;
-  // The share of the work that is in the can. When a pool is finished, this is set to totalArea instead.
+  // The share of the dirty water that has been emptied into the can. Finishing a pool sets this to totalArea.
   float paintedAreaForProgress = 0;
   float basePlayerTotalRatio = 0;  // the share of the level's goods that the player can carry at once
-  // Both lists are in the order of the work.
+  // A judge keeps track of which cells or objects are done. Both lists are in the order of the work.
   std::vector<std::shared_ptr<JudgeInteractionUseCell>> stepJudgeInteractionUseCellList;
   std::vector<std::shared_ptr<JudgeInteractionUseObj>> stepJudgeInteractionUseObjList;
 
@@ -93,9 +93,9 @@ class BaseStepClass : public Component {
   int aiTargetHouseId = 0;  // not read
   float successAnimTime = 0;
 
-  // These prepare the garden's container for this kind of work. They are static because gardens also need
-  // them on days with other work, when this step doesn't exist. A step that needs more declares its own
-  // versions, and step_kinds.cpp picks them up.
+  // In a garden, the objects for each kind of work are in a container of their own. These functions prepare
+  // this container. They are static because gardens also need them on days with other work, when this step
+  // doesn't exist. A step that needs more declares its own versions, and step_kinds.cpp picks them up.
 
   static void Furnish(HouseGeneractor& builder, SceneObject* container) {}  // called while the plot is built
   static void ShowDone(SceneObject* container);       // called on days after this work; shows the container
@@ -109,7 +109,7 @@ class BaseStepClass : public Component {
   virtual void InitRole(Src_BaseRoleControl* role) {}
   virtual float GetProgress() { return progress; }  // most overrides also refresh progressPart1 and 2
   virtual void CleanItems() {}
-  virtual void UpgradeCapacity();  // first called before any InitRole
+  virtual void UpgradeCapacity();  // Init already calls this, before any InitRole
   virtual void UpgradeTools() {}
   virtual void UpgradeRoleAndToolCart() {}
   virtual void CollectFragment(CrashTileFragment* fragment, Src_BaseRoleControl* role) {}
@@ -150,7 +150,7 @@ class BaseStepClass : public Component {
 
   // Roles
 
-  void SetAllRoleControl(bool inControl);                    // for the time-out of a special order
+  void SetAllRoleControl(bool inControl);  // called with false when the time of a special order is up
   virtual void SetPauseRoleControl(bool inControl);          // called when a pausing view opens or closes
   bool IsRoleInRoom(const Src_BaseRoleControl* role) const;  // always true in a level without rooms
 

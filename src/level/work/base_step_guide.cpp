@@ -9,7 +9,7 @@
 
 namespace {
 
-// The judges are in the order of work, so the number of finished ones is the index of the current one.
+// The judges are in the order of the work, so the number of finished judges is the index of the current one.
 template <class Judge>
 std::optional<size_t> IndexAtWork(const std::vector<std::shared_ptr<Judge>>& judges) {
   const size_t done = std::ranges::count_if(judges, &Judge::isAllInteracted);

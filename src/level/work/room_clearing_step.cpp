@@ -22,14 +22,14 @@
 namespace {
 
 constexpr int kPiecesPerLayer = 6;
-constexpr int kPiecesPerDogLayer = 3;  // a lower stack would be hidden by the dog's head
+constexpr int kPiecesPerDogLayer = 3;  // makes the stack higher, or the dog's head would hide it
 constexpr float kWidestOnTheBack = 0.45f;
 constexpr float kRowFlightSeconds = 0.35f;
 
 constexpr float kClearOfWalls = 0.15f;
 constexpr float kFarthestInwards = 1.5f;
 constexpr float kLongestFallSeconds = 2;
-constexpr float kOnTheFloor = 0.15f;  // a higher piece is on top of something that will disappear
+constexpr float kOnTheFloor = 0.15f;  // a piece above this height is on something that will disappear
 
 constexpr float kLongestPursuitSeconds = 3;
 constexpr int kConeDegrees = 135;
@@ -172,7 +172,7 @@ void RoomClearingStep::RecoverGoods(Src_BaseRoleControl* role, bool isTrigger, S
   TryGuideComplete(EGuideState::FirstRecovery);
 }
 
-// The bar is full before the last loads are in the can, so they are paid for here.
+// The work can end while roles still carry pieces, so this pays for them.
 void RoomClearingStep::GameSuccess() {
   for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee)
     RecoverGoods(role, /*isTrigger=*/false);
@@ -268,8 +268,8 @@ Vec3 RoomClearingStep::Pursue(Src_PlayerControl& role, JudgeInteractionUseObj& t
   return Inwards(thing->Position(), role);
 }
 
-// Moves a place by a wall inwards. Otherwise the nearest free ground could be behind the wall or enclosed by
-// furniture, and the role would walk in and out of the room for ever.
+// Moves a place near a wall towards the middle of the room. Otherwise the nearest free ground could be behind
+// the wall or enclosed by furniture, and the role would walk in and out of the room for ever.
 Vec3 RoomClearingStep::Inwards(Vec3 place, const Src_PlayerControl& role) {
   engine::NavAgent& agent = *role.AIController->Agent();
   const Vec3 middle = FloorAround(place).Centre();

@@ -10,8 +10,9 @@ class RigidBody;
 // The base class of steps that empty a room: things are broken, and the pieces are picked up and thrown into
 // a can outside the door. Progress is the share of pieces picked up. Gold is paid when they are thrown away.
 //
-// A step fills the judges and calls LetFall for each piece that breaks off. People break things first and
-// collect the pieces afterwards; dogs only collect.
+// A step adds the things to break and the loose pieces to the lists of judges, which keep track of what is
+// done. It calls LetFall for each piece that breaks off. People break things first and collect the pieces
+// afterwards; dogs only collect.
 class RoomClearingStep : public CarryingStep {
  public:
   using Judges = std::vector<std::shared_ptr<JudgeInteractionUseObj>>;  // in the order they are worked on
@@ -38,7 +39,7 @@ class RoomClearingStep : public CarryingStep {
 
  protected:
   virtual void ShowTools(const Src_BaseRoleControl& role) = 0;  // a dog only gets the pick-up collider
-  virtual int RemainingPieces() const = 0;                      // including those that are not loose yet
+  virtual int RemainingPieces() const = 0;                      // also counts pieces not broken off yet
 
   void BeginClearing(int pieceCount);  // call it after RoomClearingStep::Init
   void LetFall(SceneObject* piece);    // keeps the piece in its room, and freezes it once it is at rest

@@ -6,8 +6,8 @@
 #include "sdk/adverts/debug_canvas.h"
 #include "sdk/adverts/iaa.h"
 
-// Adverts for developers, without an advert network. An advert shows nothing if the debug canvas didn't exist
-// when it was created.
+// Adverts for developers, without an advert network. If the debug canvas doesn't exist when an advert is
+// created, that advert shows nothing.
 namespace Cloudmere::IAA::Impl::Debugging {
 
 class RewardedVideoAd : public AbstractRewardedVideoAd {

@@ -53,7 +53,7 @@ class AdvertCover : public Component {
     patienceSeconds -= Time::UnscaledFrameSeconds();
     if (patienceSeconds > 0) return;
     Warn("[Orb.IAA] The host says nothing of the rewarded video; the game goes on");
-    DestroyNow(Object());  // a video that begins in this very frame needs a cover of its own
+    DestroyNow(Object());  // not Destroy: a video that begins in this frame needs a new cover
   }
   void OnDebugGui() override {
     const Vec2 size = engine::Screen::Size();

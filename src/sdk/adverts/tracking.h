@@ -22,7 +22,7 @@ class AbstractImplementation {
 
 }  // namespace DataTracking::Impl
 
-// For reporting players who came through an advert to the advertiser. So far it sends nothing.
+// Reports to advertisers which players came through their adverts. So far it sends nothing.
 class Tracking {
  public:
   static void Init() { Current().Init(); }

@@ -58,8 +58,8 @@ class MessageTextQueue {
   RoutineHandle isSendingToServer;
 };
 
-// Delivers messages one at a time and in order. After too many failures in a row it stops for the rest of the
-// run; persisted messages then wait for the next one.
+// Delivers messages one at a time and in order. After too many failures in a row, it stops until the game is
+// launched again. Persisted messages are then delivered.
 template <class T>
 class RemoteMessageQueue : public MessageTextQueue {
  public:

@@ -1,5 +1,5 @@
-// The functions through which the rest of the house's code uses the race against the neighbours. They work
-// only in the house's scene, while the race's button is visible.
+// Lets other code in the house use the race, a mini-game against the neighbours. These functions work only in
+// the house's scene, while the race's button is visible.
 #pragma once
 
 #include <string>
@@ -23,11 +23,11 @@ namespace MetaHandler {
 
 struct RaceEvent {
   struct OpenData {
-    static bool isMiniGameOpen();  // a race is running, or its result has not been closed yet
+    static bool isMiniGameOpen();  // true from the start of a race until its result is closed
     static FinishData finishData();
     static std::string displayCDStr();
     static int playerRank();
-    static int unclaimedBoxes();  // prize boxes still to be opened, including those won in an earlier run
+    static int unclaimedBoxes();  // prize boxes that the player has won but not opened yet
   };
 
   // Called by the race's own pop-ups.

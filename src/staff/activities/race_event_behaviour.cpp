@@ -39,7 +39,8 @@ Routine RaceEventBehaviour::Run() {
 
   if (SavedTime::IsBeforeToday(storageData.miniGameStartTs)) storageData.miniGameDayCompleted = false;
   miniGame.emplace(this);
-  // Finished days are checked before the clock, so that coming home late doesn't cost the victory.
+  // Checks for victory before the time limit. A player who has finished enough days wins, even if he comes
+  // home after the time is up.
   if (IsRunning() && GameData::CurrLevel() >= storageData.miniGameStartLevel + op->miniGameNeedPassLevelNum)
     Finish({.isSuccess = true});
   ShowButton();

@@ -25,7 +25,7 @@ constexpr float kSecondButtonDelay = 0.5f;
 constexpr float kFlySeconds = 0.5f;
 constexpr float kBetweenBoxesSeconds = 1;
 
-// Returns all skins in random order, except that those the player already has come last.
+// Returns all skins in random order: first those that the player doesn't have, then the others.
 std::vector<int> SkinsToOffer() {
   std::vector<int> skins = ItemDataSystem::GetTypeItems(ItemTypeEnum::皮肤);
   for (int last = std::ssize(skins) - 1; last > 0; --last)
@@ -108,7 +108,7 @@ void StaffView_RaceEvent_GiftReward::OnWake() {
   OnRaceButton(btn_claimOne, [this] { ClaimOne(); });
 }
 
-// The space bar opens the box again, to test the animation. A claimed box stays shut, or it would pay twice.
+// For tests, the space bar opens the box again. A claimed box stays shut, or it would pay twice.
 void StaffView_RaceEvent_GiftReward::OnFrame() {
   if (engine::Input::KeyPressed("space") && !isClaimed_) ShowInit();
 }
@@ -187,7 +187,7 @@ void StaffView_RaceEvent_GiftReward::ClaimAll() {
   ClaimOne();
 }
 
-// The player gets the skins at once, because the game may end while they fly.
+// Saves the skins before their cards fly away, because the player may quit the game meanwhile.
 void StaffView_RaceEvent_GiftReward::ClaimOne() {
   if (std::exchange(isClaimed_, true)) return;
   StopAllRoutines();

@@ -11,7 +11,7 @@ class Text;
 }  // namespace engine
 class SkinPicture;
 
-// A card that lies face down until it, or one beside it, is picked.
+// A card with a skin on its face. All cards are face down until the player picks one.
 class StaffItem_RaceEvent_SkinItem : public Component {
  public:
   using PickAction = std::function<void(StaffItem_RaceEvent_SkinItem*)>;

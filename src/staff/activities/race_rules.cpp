@@ -72,8 +72,8 @@ RaceEventStorageData RaceEventStorageData::Load(const OpenParams_MetaRaceEvent& 
                        [&](const Record& record) { return IsValid(record, op); });
   file.SetIfMissing(MetaHandle_RaceEventStorageData, Record{.circleCountDownStartTs = Time::UtcSeconds()});
   auto record = file.Get<Record>(MetaHandle_RaceEventStorageData);
-  // Measuring a wait corrects a time that was saved while the clock was ahead. The caller must save the
-  // result, or the waits would start again at each launch.
+  // SecondsSince and SecondsUntil correct times that were saved while the device's clock was ahead. The
+  // caller must save the corrected record, or the waits would start again at each launch.
   for (int64_t* began :
        {&record.circleCountDownStartTs, &record.miniGameStartTs, &record.miniGameData.lastTimestamp})
     SavedTime::SecondsSince(*began);
@@ -117,7 +117,7 @@ bool ManDataHandler::CheckForward() {
   MiniGameData& race = record_.miniGameData;
   if (race.manDatas.empty()) return false;
   const int levelSteps = GameData::CurrLevel() - race.lastLevel;
-  if (!StepRivals(levelSteps)) return false;  // no step is due, not even for the player
+  if (!StepRivals(levelSteps)) return false;  // if no rival has a step to take, neither has the player
 
   if (!record_.finishData.isFail) {  // days worked after a loss don't count
     int& steps = race.manDatas[kPlayerLane].currForwardNums;

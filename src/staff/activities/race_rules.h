@@ -65,9 +65,10 @@ class ManDataHandler {
 
   int playerRank = 1;  // a tie counts in favour of the player
 
-  int RunnerOn(int lane);  // the lane's runner, as an index in `npcs`; between races, that of the next race
-  void PickRunners();      // puts new runners on the start line
-  bool CheckForward();     // false when no step was due
+  // Returns the lane's runner as an index in `npcs`. Between races, this is the runner of the next race.
+  int RunnerOn(int lane);
+  void PickRunners();   // puts new runners on the start line
+  bool CheckForward();  // moves the runners forward; false if nobody had a step to take
 
  private:
   void PickNextRunners();

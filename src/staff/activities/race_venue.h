@@ -28,7 +28,7 @@ struct Man {
   RoutineHandle walk;
 };
 
-// The runners' figures. Each walks the steps that the player has not seen yet.
+// The runners' figures. When the track is shown, they walk the steps taken since the player last saw it.
 class ManHandler {
  public:
   ManHandler(RaceEventBehaviour* race, const SceneObject* venue);
@@ -50,7 +50,7 @@ class ManHandler {
   std::array<Man, kRaceLanes> mans_;  // by lane
 };
 
-// Cuts to the first camera and glides to the second.
+// When the track is shown, cuts to the first camera and then glides to the second.
 class CameraHandler {
  public:
   CameraHandler(RaceEventBehaviour* race, const SceneObject* venue);

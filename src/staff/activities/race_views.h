@@ -1,4 +1,4 @@
-// The race's pop-ups, in Assets/Greenhold/race/. The prize has its own file.
+// The race's pop-ups, except for the prize (race_gift_reward.h). Their layouts are in Assets/Greenhold/race/.
 #pragma once
 
 #include "staff/views/staff_view_main_ui.h"
@@ -24,7 +24,7 @@ class StaffView_RaceEvent_Start : public RecordView {
   Routine CountDown();
 };
 
-// The running race. When it is over, the result opens in its place.
+// Shows the race while it is running. When the race ends, the pop-up with the result opens instead.
 class StaffView_RaceEvent_MiniGame : public RecordView {
  public:
   Ref<SceneObject> btn_close;
@@ -49,7 +49,7 @@ class StaffView_RaceEvent_MiniGame_Finish : public RecordView {
   Ref<engine::Image> image_miniGameRenderImage;
   Ref<engine::Text> txt_playerRank;
 
-  void ClickBtnClose();  // a prize can still be claimed later
+  void ClickBtnClose();  // a winner can still claim the prize later
   void ClickBtnContinue();
 
   static void Describe(Type<StaffView_RaceEvent_MiniGame_Finish>& type);

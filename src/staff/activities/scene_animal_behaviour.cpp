@@ -143,7 +143,7 @@ std::optional<SceneAnimal::Kind> SceneAnimalBehaviour::GetTypeFromScrFurnNode(
   return std::nullopt;
 }
 
-// Keeps the animals that the new level also has, and replaces the others.
+// Keeps the animals that the coop or pigsty also has at its new level, and replaces the others.
 void SceneAnimalBehaviour::ChangeFurnAnimal(Kind kind, int furnLv) {
   std::vector<std::string> missing = TemplatesOf(kind, furnLv);
   for (const Ref<VenueAnimal> animal : std::exchange(venues_[kind].animals, {})) {
@@ -218,7 +218,7 @@ void SceneAnimalBehaviour::CheckShowGuideArrow() {
   guideArrow_->SetEulerAngles({0, kArrowTurn, 0});
 }
 
-// The clip's event
+// Events of animation clips
 
 void ScrAniEventReceiver::Describe(Type<ScrAniEventReceiver>& type) {
   type.Fields<&ScrAniEventReceiver::eventName, &ScrAniEventReceiver::_clipName>();

@@ -54,5 +54,5 @@ class BuyNoAdFurnBehaviour : public Component {
   static void Describe(Type<BuyNoAdFurnBehaviour>& type);
 };
 
-// Ends when everything that belongs to the address or label is in the resource cache, or has failed to load.
+// Ends when all assets with this address or label are in the resource cache, or have failed to load.
 Routine LoadedIntoCache(std::string key);

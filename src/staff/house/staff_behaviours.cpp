@@ -88,7 +88,7 @@ void TestObj::OnFrame() {
   const SceneObject* eye = camera->Object();
   const Vec3 angles = engine::ToEuler(LookRotation(IsReverse ? eye->Forward() : -eye->Forward()));
   const Quat rotation = Euler(angles.x, angles.y, eye->EulerAngles().z);
-  constexpr float kMinTurn = 0.1f;  // smaller turns aren't worth a new layout
+  constexpr float kMinTurn = 0.1f;  // degrees; each turn makes the canvas arrange its contents again
   if (Angle(rotation, Object()->Rotation()) > kMinTurn) Object()->SetRotation(rotation);
 }
 

@@ -70,7 +70,7 @@ EDoorStatus StaffDoor::WantedStatus() const {
   return (inside > 0) == (doorType == EDoorType::Push) ? OutOpen : InnerOpen;
 }
 
-// An open door never swings straight over to its other side.
+// A door that is open to one side has to close before it can open to the other.
 void StaffDoor::RefreshStatus() {
   const bool isSomebodyNear = _innerTrigger->TriggerCount() > 0 || _outTrigger->TriggerCount() > 0;
   if (isSomebodyNear) outOpenCount = innerOpenCount = 0;  // the person it was forced open for has arrived

@@ -274,8 +274,8 @@ void StaffFurnitureNode::Solidify(SceneObject* variant, bool isChange) {
     return;
   }
 
-  // A variant that was shown before still has its collision boxes. The triggers let anybody standing in one
-  // walk out.
+  // A variant that was shown before still has its collision boxes. The triggers let anybody who stands inside
+  // the furniture walk out.
   for (auto* obstacle : variant->GetAllInChildren<engine::NavObstacle>())
     obstacle->Object()->GetOrAdd<StaffFurnitureTrigger>();
   Delay(this, kSolidDelay, [this, replan, variant = Ref(variant)] {

@@ -85,8 +85,8 @@ class StaffFurnitureNode : public Component {
   SceneObject* LendTip();
   void RevertTipBtn();
 
-  // A payment takes the gold only off the currency bar. The save is charged when the player stops paying, or
-  // buys a variant.
+  // During a payment, only the currency bar counts down. The gold is taken from the save when the player
+  // stops paying or buys a variant.
   void TryEndCost();  // stops the payment, and charges the gold counted so far
   void SaveCosted();  // charges what is left of the group's price
   void SaveCosted(int used);
@@ -134,7 +134,7 @@ class StaffFurnitureNode : public Component {
   Ref<engine::Text> text_remainCostMoney;
   Ref<engine::Text> text_shortCostMoney;  // the price in red, if the player can't afford it
   Ref<engine::Image> imgProgress;
-  Ref<SceneObject> buyTipGuide, buyTipGuideIcon;  // the arrow, until the first purchase
+  Ref<SceneObject> buyTipGuide, buyTipGuideIcon;  // the arrow to the tip, until the first purchase
   RoutineHandle c_CostFurnitureRoutine;
   int tempUsedMoney = 0;  // paid for the group so far, including earlier payments in the save
   int showMoneyValue = 0;

@@ -217,7 +217,8 @@ void StaffFurnitureNode::RevertTipBtn() {
   staffRoom->ShowTip();
 }
 
-// Shows the face with the price until the first purchase, then the one with the brush. The animator restarts.
+// Shows one of the tip's two faces: the price until the group's first purchase, then the brush. This restarts
+// the animator.
 SceneObject* StaffFurnitureNode::SwitchFace() {
   btnTip->NeedChild(0)->SetActive(false);
   btnTip->NeedChild(1)->SetActive(false);

@@ -50,7 +50,7 @@ class StaffManager : public SingletonBehaviour<StaffManager> {
 
   void CreateFriends();
   void RefreshFriendPos(bool isInit);
-  void CreatePets(Vec3 position);                  // the origin means the house's own spot for the pet
+  void CreatePets(Vec3 position);                  // kZero means the house's own spot for the pet
   void RefreshPetPos(bool isInit, Vec3 position);  // `position` only matters with `isInit`
   void RefreshAI();
   void RefreshRoleSkin();                    // call it when the wardrobe has closed
@@ -61,7 +61,7 @@ class StaffManager : public SingletonBehaviour<StaffManager> {
 
   void RefreshBuyTip();
   void ShowHideAllBuyTip(bool show);    // shows or hides the tips of groups already bought
-  std::shared_ptr<void> HoldBuyTips();  // hides the tips of bought groups while a copy of the result exists
+  std::shared_ptr<void> HoldBuyTips();  // hides these tips for as long as the returned pointer is kept
   void ForceShowAllBuyTip();
   void ForceHideAllBuyTip();
   bool IsShowBuyTip() const { return isShowBuyTip && tipHold_.expired(); }
@@ -85,7 +85,7 @@ class StaffManager : public SingletonBehaviour<StaffManager> {
  private:
   Routine IEConvertScene(int targetHouseId, std::function<void()> action);
   void BuildHouse(int id);
-  void Arrive(int targetHouseId, Vec3 playerPos);  // the origin means the house's own spot for the player
+  void Arrive(int targetHouseId, Vec3 playerPos);  // kZero means the house's own spot for the player
   void DressRoles();
   void RefreshBuyTipSoon();
   void SwapBodies();

@@ -25,7 +25,7 @@ class StaffRoom : public Component {
   int RoomId() const { return _roomId; }
   float TotalExp() const { return _totalExp; }
   const std::vector<Ref<StaffFurnitureNode>>& StaffFurnitureNodes() const { return _staffFurnitureNodes; }
-  int unlockIndex() const { return _unlockIndex; }  // groups up to this item_unlockgroup are on offer
+  int unlockIndex() const { return _unlockIndex; }  // groups with item_unlockgroup up to this are on offer
   void RefreshUnlockIndex();
 
   // The floor
@@ -39,7 +39,7 @@ class StaffRoom : public Component {
 
   StaffFurnitureNode* GetFurnitureNode(int groupId) const;
   StaffFurnitureNode* GetFirstNotBoughtFurnitureGroup() const;
-  StaffFurnitureNode* GetCanBoughtCheapestFurnitureGroup() const;  // only among groups with a purchase
+  StaffFurnitureNode* GetCanBoughtCheapestFurnitureGroup() const;  // ignores groups without a bought variant
   bool IsBought(int group) const;
   bool IsFirstBuy(int group) const;
   bool IsUsing(int group, int index) const;
@@ -64,7 +64,7 @@ class StaffRoom : public Component {
   bool isShowPurchased() const;
   bool isShowBuyTipByPop() const;
   void TryEndCost();
-  SFurnitureTip GetFirstShowFurnitureTip() const;  // that of group 0 if everything is bought
+  SFurnitureTip GetFirstShowFurnitureTip() const;  // the tip of group 0 if everything is bought
 
   void RefreshScenery();  // call it when a visible change in the room is complete
 

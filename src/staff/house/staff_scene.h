@@ -24,8 +24,8 @@ class StaffScene : public Component {
   void Show();
   void Hide();
 
-  // Updates the bar and the rooms from the saved experience. Unless `isInit`, stars fly from `originPos` to
-  // the bar, and the camera shows a newly unlocked room. Returns whether the camera does so.
+  // Updates the progress bar and the rooms from the saved experience. Unless `isInit`, stars fly from
+  // `originPos` to the bar, and the camera shows a newly unlocked room. Returns whether there is such a room.
   bool RefreshExp(Vec3 originPos, bool isInit);
   void UnlockRoom();  // opens and locks the rooms according to curLockRoomId
 
@@ -45,7 +45,7 @@ class StaffScene : public Component {
  private:
   struct Progress {
     int lockRoomId = 0;
-    float curExp = 0, totalValue = 0;  // collected and needed for that room
+    float curExp = 0, totalValue = 0;  // experience collected, and needed to open the room
   };
 
   void CreateRooms();

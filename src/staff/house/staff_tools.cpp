@@ -25,7 +25,7 @@ constexpr float kFloorClearance = 0.8f;
 constexpr int kFloorTries = 1000;
 
 constexpr int kRings = 12;
-constexpr int kTriesPerRing = 100;  // ring n gets n times as many
+constexpr int kTriesPerRing = 100;  // in the first ring around the player; the wider ones get more
 constexpr float kRingWidth = 0.34f;
 constexpr float kWidestRing = 3;
 constexpr float kProbeHeight = 1;

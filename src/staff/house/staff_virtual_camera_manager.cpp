@@ -54,7 +54,7 @@ void StaffVirtualCameraManager::Init(Ref<engine::Camera> camera) {
   state->initBlendDefinition = state->main_cameraBrain->defaultBlend;
   if (!state->guideCameraUI) {
     const Ref<SceneObject> overlay = UI::addView(kOverlayView, UI::Layer::top);
-    // Behind the transition, if that is open.
+    // Puts the overlay behind the transition between scenes, if that is open.
     overlay->SetIndex(overlay->Parent()->ChildCount() - 2);
     overlay->Add<StaffNotCanOperate>();
     state->guideCameraUI = overlay;
@@ -82,7 +82,7 @@ void StaffVirtualCameraManager::HideAllVirtualCamera() {
   if (stage && stage->skinVirtualCamera) stage->skinVirtualCamera->Object()->SetActive(false);
 }
 
-// Taking over
+// Switching to another camera
 
 void StaffVirtualCameraManager::ActiveVirtualCamera(Ref<SceneObject> vcam, const Blend& blend) {
   HideAllVirtualCamera();
@@ -136,7 +136,7 @@ void StaffVirtualCameraManager::ActiveStaffDialogLookAtObject(Vec3 target, Actio
   LookWithOwnBlend(Player().vcam_dialog, target, std::move(callback));
 }
 
-// Blending back
+// Switching back to vcam_move
 
 void StaffVirtualCameraManager::UnActiveStaffDialogVcam(VirtualCamera* vcam, Action callback) {
   vcam->Object()->SetActive(false);

@@ -4,9 +4,9 @@
 
 class StaffScene;
 
-// The roof on a house during stories, so that a low camera sees a house and a high one sees its rooms. It
-// fades as the camera moves from low to high or back, even after the story has ended. Its front door swings
-// with the real one.
+// Puts a roof on the house during stories: a low camera shows the house from outside, a high one shows its
+// rooms. The roof fades in or out as the camera moves, even after the story has ended. The roof's model has a
+// front door of its own, which swings with the real one.
 class StoryRoof : public Component {
  public:
   static Ref<StoryRoof> Of(Ref<StaffScene> house);

@@ -10,7 +10,8 @@ class StaffMoveController;
 // Walks a character to given points, and plays the matching animation.
 class StaffAIMove : public Component {
  public:
-  bool IsHug = false, IsWave = false, IsTalk = false;  // the first that is true replaces walking and standing
+  // The first of these that is true decides the animation. If none is, the character walks or stands.
+  bool IsHug = false, IsWave = false, IsTalk = false;
 
   StaffAIMove* Init(ESex sex);
   void SetDestination(Vec3 target);

@@ -37,7 +37,7 @@ void StaffAIRandomMove::Init(int id, int, Planes planes) {
   m_planeList = std::move(planes);
   if (const SceneObject* plane = RandomPlane(m_planeList)) {
     const Vec3 spot = StaffTools::GetRandomPositionInPlane(plane);
-    capsule->SetEnabled(false);  // until the first step
+    capsule->SetEnabled(false);  // until the character moves
     Object()->SetPosition(_aiBase->Agent()->NearestPoint(spot).value_or(spot));
   }
   RefreshStatus(EAIStatus::Idle);

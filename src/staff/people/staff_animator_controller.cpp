@@ -48,7 +48,7 @@ void StaffAnimatorController::InitAnimator() {
   if (!_ani || name.empty()) return;
   const auto controller =
       Res::getRes<engine::AnimatorController>(Concat("Assets/Arts/Animator/", name, ".controller"));
-  if (_ani == before && _ani->Controller() == controller) return;  // a restart would break off the pose
+  if (_ani == before && _ani->Controller() == controller) return;  // a restart would interrupt the pose
   _ani->SetController(controller);
   lastAniName.clear();  // the animator has started afresh
 }

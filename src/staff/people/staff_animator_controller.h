@@ -52,6 +52,6 @@ class StaffAnimatorController : public Component {
   Ref<engine::Animator> _ani;
   ERoleAniStatus _aniState = ERoleAniStatus::Idle;
   ESex _sex = ESex::男;
-  std::string_view TalkName = "idle";  // only the controllers that Init sets have a "talk" state
+  std::string_view TalkName = "idle";  // "talk" after Init, which sets a controller with that state
   std::string lastAniName;
 };

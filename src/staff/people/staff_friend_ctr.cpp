@@ -21,7 +21,7 @@ void StaffFriendCtr::OnWake() {
   _generator->Init(_id, /*isShowDisplay=*/true, /*colourName=*/"");
 }
 
-// StaffAIRandomMove adds these two if the template lacks them, and it may wake after this component.
+// Finds the components that StaffAIRandomMove has added, because it may wake after this component.
 void StaffFriendCtr::OnStart() {
   if (!_aniCtr) _aniCtr = Get<StaffAnimatorController>();
   if (!_moveCtr) _moveCtr = Get<StaffMoveController>();

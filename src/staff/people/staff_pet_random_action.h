@@ -21,7 +21,7 @@ class StaffPetRandomAction : public Component {
   EPetStatus curStatus = EPetStatus::Idle;
   int patrolTimes = 0;  // rounds since the last sleep
 
-  void Init(int id, int aiTypeId, Planes planes, Vec3 initPos);  // `initPos` 0 means any spot
+  void Init(int id, int aiTypeId, Planes planes, Vec3 initPos);  // kZero means any spot
   void RefreshSpeed();
   void SetMovePlane(Planes planes) { m_planeList = std::move(planes); }
   void RefreshAI();

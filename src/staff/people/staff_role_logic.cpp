@@ -146,7 +146,7 @@ void StaffRoleLogic::RefreshRoleSkin() {
   EndForceMove();
 }
 
-// Draws the two distances that decide how buy tips show.
+// Draws the two distances from the player at which buy tips change their look.
 void StaffRoleLogic::OnDebugGui() {
   using engine::DebugDraw;
   if (!GameConfig::IsDebugOpen() || !StaffManager::Instance()->curStaffScene) return;

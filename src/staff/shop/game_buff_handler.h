@@ -11,7 +11,7 @@ struct MultiBenifitMoneyData {
   bool operator==(const MultiBenifitMoneyData&) const = default;
 
   int64_t Expire = 0;
-  int64_t leftSec = 0;  // seconds left; limits the gain from setting the clock back
+  int64_t leftSec = 0;  // seconds left; setting the device's clock back can't add to them
   int leftBuyNum = 0;
 
   static void Describe(Type<MultiBenifitMoneyData>& type);
@@ -34,7 +34,7 @@ class GameGlobalBuffBase {
   void Init();
   void SetBuffLock(bool locked) { isBuffLocked = locked; }  // a locked buff stays in force after its time
 
-  virtual void EnterGameDataHandle() = 0;  // restores what the last run has saved
+  virtual void EnterGameDataHandle() = 0;  // continues the buff that was saved
   virtual void AddDuration(float seconds) = 0;
   virtual void DoUpdate() = 0;
   virtual bool TimeIsUp() = 0;
@@ -94,5 +94,5 @@ class GameGlobalBuffSender {
  public:
   static void AddMultiBenifityMoney(bool isFirstFree);
   static void SetGameGlobalBuffLockOrNot(bool locked);
-  static void CheckUpdate();  // starts to update the buffs and their buttons, until all buffs are over
+  static void CheckUpdate();  // keeps the buffs and their buttons up to date until all buffs are over
 };

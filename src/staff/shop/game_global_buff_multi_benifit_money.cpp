@@ -71,7 +71,7 @@ void MoneyBuff::DoUpdate() {
   ShowInHouse();
 }
 
-// While locked, an expired buff leaves the multiplier as it was when Play was pressed, even if that was 1.
+// A locked buff keeps the multiplier that applied when Play was tapped, even if its time runs out meanwhile.
 bool MoneyBuff::TimeIsUp() {
   const bool isUp = _leftDuration <= 0 && !isBuffLocked;
   if (isUp || _leftDuration > 0)

@@ -22,7 +22,7 @@ constexpr char kBoxTemplate[] = "Assets/Arts/装扮皮肤功能/礼包_世界.pr
 constexpr char kPlainModel[] = "box1";
 
 constexpr int kRings = 14;
-constexpr int kTriesPerRing = 100;  // ring n gets n + 1 times as many
+constexpr int kTriesPerRing = 100;  // in the first ring around the player; the wider ones get more
 constexpr float kRingWidth = 0.3f;
 constexpr float kWidestRing = 3;
 constexpr float kBoxHeight = 0.2f;
@@ -150,8 +150,7 @@ bool StaffGiftManager::JudgePosition(int roomId, Vec3 position) {
 
 void StaffGiftManager::ShowGiftUIAfterGet(int giftBagId, int count, bool isFromGiftTrigger) {
   if (isFromGiftTrigger) {
-    // If the player touches two boxes in one step, the second one waits, or its items would replace the first
-    // one's.
+    // If the player touches two boxes at once, the second waits, or its items would replace the first one's.
     if (StaffView_MainUI::UINode_Gift->Object()->IsActiveSelf()) return;
     count = std::min(count, ItemDataSystem::GetStackCount(giftBagId));
     StaffSaveData::RemoveGiftBoxPos(giftBagId);

@@ -19,7 +19,7 @@ class StaffGiftTrigger : public Component {
   int id = 0;
   int count = 0;
 
-  void OnTriggerStay(Collider* other) override;  // not Enter: the box waits until the HUD is visible
+  void OnTriggerStay(Collider* other) override;  // Stay, not Enter: the box waits until the HUD shows
 };
 
 // Shows the player's packs as boxes near him, one box for each kind of pack. The boxes are not saved, but

@@ -8,7 +8,7 @@ class StaffView_GameShop;
 // One card of the shop (Assets/Greenhold/shop/slot.prefab). It finds its parts by name.
 class StaffSlot_GameShop : public Component {
  public:
-  bool isStoryView = false;  // this is a copy of slot 1 that gives its offer away
+  bool isStoryView = false;  // this card is a copy of slot 1 whose offer is free
 
   void Init(int index);
   void RefreshSlotModel(bool isStorageData);  // false picks a new offer

@@ -15,7 +15,7 @@ class StaffSlot_GameShop;
 // offers.
 class StaffView_GameShop : public StaffPopup {
  public:
-  Ref<SceneObject> storyGuideObj;  // covers slot 1 and gives its offer away
+  Ref<SceneObject> storyGuideObj;  // a copy of slot 1 that covers it, with a free offer
 
   void Init() override;
   void Show() override;

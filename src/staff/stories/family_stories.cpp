@@ -152,7 +152,7 @@ Routine StaffStory_AdoptOnePet::Start_StorySequence() {
   co_await Seconds(turnTime);
   pet->NeedInChildren<engine::Animator>()->SetTrigger("idle2");
   SetShown({cameraArrival}, false);
-  Roof()->Close();  // the couple opened it on their way out
+  Roof()->Close();  // it opened when the couple came out of the door
   for (const Actor& owner : {role, companion}) HalfTurnTo(owner, pet);
   co_await Say(dialogList_2, role, companion, driver, true);
   for (const Actor& owner : {role, companion}) Face(owner, driver);

@@ -97,7 +97,7 @@ Routine StaffStory_2::Start_StorySequence() {
   const Ref<StaffStoryManager> stories = StaffStoryManager::Instance();
   const int next = stories->RefreshStoryStatus();
   if (next == stories->currentStoryID) {
-    End();  // nothing was bought: the story must not repeat
+    End();  // without a purchase this story is still due, and would start again
   } else {
     stories->TryStartNewStory(next);
   }

@@ -1,5 +1,5 @@
-// The stories of the first three days. A story that is started again on its day goes straight to its last
-// step.
+// The stories of the first three days. If the player quits during a story, it continues at its last step when
+// he returns.
 #pragma once
 
 #include "staff/stories/staff_story_base.h"

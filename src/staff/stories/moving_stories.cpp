@@ -129,7 +129,7 @@ Routine StaffStory_FirstEnterHouse4::Start_StorySequence() {
   const Actor companion = TakeCompanion(Part::Walks), role = TakeMaster(Part::Walks), pet = TakePet();
   Roof()->CloseAtOnce();
   OpenGate();
-  GiveWithoutScene();  // the gift is the same with the scene
+  GiveWithoutScene();  // also needed when the story does play
   StoryGifts::MarkGiven();
   Place(role, positionMajor_1.startPosition);
   Place(companion, positionFriend_1.startPosition);

@@ -146,7 +146,7 @@ StaffStoryBase::Actor StaffStoryBase::Take(StaffRoleBase* member, Part part) {
   } else {
     role->StartStory_Idle();
   }
-  role->Object()->GetOrAdd<ElbowRoom>()->SetEnabled(false);  // stories place everybody exactly
+  role->Object()->GetOrAdd<ElbowRoom>()->SetEnabled(false);  // stories decide exactly where everybody stands
   if (StaffAnimatorController* animation = role->aniCtr()) animation->ChangeState(ERoleAniStatus::Idle, 1);
   OnClear([role, part] {
     role->Object()->SetActive(true);

@@ -105,10 +105,10 @@ class StaffStoryBase : public Component {
   // The house (staff_story_house_steps.cpp)
 
   Routine KeyAndDoor(std::shared_ptr<Template> templateKey, std::shared_ptr<Template> templateDoorParticle);
-  // Guides the player to buy the first furniture, and ends when the furniture choice closes. Without `byTip`
-  // the choice opens by itself.
+  // Guides the player to buy the first furniture, and ends when the furniture choice closes. With `byTip`,
+  // the player must tap the buy tip to open the choice; without it, the choice opens by itself.
   Routine GuideFirstPurchase(bool byTip);
-  void TryShowChooseList();  // when the furniture choice opens, hides what would close it
+  void TryShowChooseList();  // called when the furniture choice opens; keeps the player from closing it
 
  private:
   Routine Play();

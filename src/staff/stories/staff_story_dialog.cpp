@@ -18,7 +18,7 @@ constexpr Vec3 kOverHead{0, 2, 0};
 
 struct View {
   Vec3 lens;    // the camera's offset from the speaker
-  float above;  // how far above the speaker's eyes it aims
+  float above;  // how far above the speaker's eyes the camera aims
   float fieldOfView, fillsTall;
 };
 // Outdoors the camera is lower and nearer, to show more of the faces and the sky, and less of the roof and

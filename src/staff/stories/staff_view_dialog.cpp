@@ -27,7 +27,7 @@ DESCRIBED(StaffView_Dialog);
 Ref<StaffView_Dialog> StaffView_Dialog::Instance() {
   if (!*_instance) {
     StaffView_Dialog* view = UI::NeedView<StaffView_Dialog>(kView, UI::Layer::top);
-    // Second from the top, so that it is behind the transition if that is open.
+    // Puts the dialog behind the transition between scenes, if that is open.
     view->Object()->SetIndex(view->Object()->Parent()->ChildCount() - 2);
     view->Hide();
     _instance = view;

@@ -23,7 +23,7 @@ class StaffView_Dialog : public Component {
   static Ref<StaffView_Dialog> Instance();  // created on first use
   static Ref<StaffView_Dialog> Shown();     // null between lines
 
-  // A line that is replaced or hidden never calls back.
+  // `cbk` runs when the player has closed the line, but not if another line replaces it or Hide is called.
   void Show(std::string text, SceneObject* target, Vec3 offset, std::function<void()> cbk);
   void ShowContent(std::string text, SceneObject* target, Vec3 offset);  // whole text at once, takes no taps
   void Hide();

@@ -29,7 +29,7 @@ DESCRIBED(StaffView_Guide);
 Ref<StaffView_Guide> StaffView_Guide::Instance() {
   if (!*_instance) {
     StaffView_Guide* view = UI::NeedView<StaffView_Guide>(kView, UI::Layer::top);
-    // Behind the transition, if that is open.
+    // Puts the guide behind the transition between scenes, if that is open.
     view->Object()->SetIndex(view->Object()->Parent()->ChildCount() - 2);
     view->obj_cicle = view->Object()->NeedInChildren("cicle");
     view->obj_finger = view->Object()->NeedInChildren("finger");
@@ -186,7 +186,7 @@ void StaffView_Guide::PutBack(const Lifted& lifted) {
   if (lifted.button) lifted.button->RemoveListener(lifted.u_action);
   if (lifted.entries) lifted.entries->Remove(lifted.u_entry);
   const Ref<SceneObject> control = lifted.btn_obj;
-  if (!control || !lifted.originParent) return Destroy(control);  // destroyed with their scene
+  if (!control || !lifted.originParent) return Destroy(control);  // the control or its old parent is gone
 
   control->SetLayerOfSubtree(lifted.originLayer);
   control->SetParent(lifted.originParent, /*keepWorld=*/false);

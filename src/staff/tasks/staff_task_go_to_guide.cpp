@@ -27,7 +27,7 @@ constexpr float kFromTheSide = -90;
 Ref<StaffScene> House() { return StaffManager::Instance()->curStaffScene; }
 bool IsOpen(const StaffRoom& room) { return room.RoomId() < House()->curLockRoomId; }
 
-// Returns the group itself, or the one to buy first if this one is not on offer yet.
+// Returns the group itself or, if it isn't on offer yet, the group to buy first.
 StaffFurnitureNode* NextPurchaseFor(int groupId) {
   StaffFurnitureNode* group = House()->GetFurnitureNode(groupId);
   if (!group) return nullptr;
@@ -41,7 +41,8 @@ bool IsShown(int houseId) { return houseId == House()->houseId(); }
 bool IsForAnyHouse(StaffTaskTypeEnum kind) { return kind == 解锁家具数量 || kind == 购买家具数量; }
 bool IsForAWholeHouse(StaffTaskTypeEnum kind) { return kind == 整栋家具全解锁 || kind == 房屋达到指定等级; }
 
-// For a task about certain furniture: the first group with nothing bought yet, or else the first one.
+// Returns the first of the task's furniture groups in which nothing is bought yet, or else its first group.
+// Empty if the task isn't about certain furniture.
 std::optional<int> WantedGroup(const StaffTask_Base& task) {
   const auto* furniture = dynamic_cast<const StaffTask_Furniture*>(&task);
   if (!furniture || furniture->TaskConditions.empty()) return std::nullopt;

@@ -198,7 +198,7 @@ void StaffView_AchieveTask::OfferReward() {
   RenewOffer();
 }
 
-// Turning
+// Turning pages
 
 // Without a current task the book opens at its last page.
 void StaffView_AchieveTask::TurnToCurrentTask() {

@@ -31,7 +31,7 @@ using Slot = StaffUI_AchieveTaskRewardNode;
 constexpr int kGold = static_cast<int>(ECurrencyType::Gold);
 constexpr float kPollSeconds = 0.5f;
 
-// The result
+// Pauses while the result is shown
 constexpr float kBeatSeconds = 1;
 constexpr float kMarkSeconds = 0.3f;
 constexpr float kUntilButtonSeconds = 0.1f;
@@ -176,7 +176,7 @@ Routine StaffUI_SpecialOrderPanel::ShowResult() {
   AllowClosing(false);
   co_await Seconds(kBeatSeconds);
 
-  // The gold's slot always counts as won. Empty gifts have hidden slots, and `won` doesn't count them.
+  // Marks the gold and the first `won` gifts as received, the other gifts as missed. Empty slots are hidden.
   int shown = 0;
   for (int k = 0; k < std::ssize(slots_); ++k) {
     if (slots_[k]->Object()->IsActiveSelf()) {

@@ -5,8 +5,8 @@
 
 class StaffUI_AchieveTaskRewardNode;
 
-// The letter from the dinosaur park, with the work and the reward. Starting an order is free once the wait is
-// over. After an order the panel first shows the result.
+// Shows a special order: a letter from the dinosaur park that offers a job and its reward. After an order,
+// the panel first shows the result. The next order is free once the waiting time is over.
 class StaffUI_SpecialOrderPanel : public ViewBase_ButtonAdsTest {
  public:
   const 特殊关卡广告配置& Config() const { return *config; }

@@ -37,7 +37,7 @@ class StaffUI_TopProgressBar : public Component {
   void SlideTo(float value, std::function<void()> done);
   void Complete();
 
-  std::function<void()> _cbk;  // completes the last refresh
+  std::function<void()> _cbk;  // shows the final state of the last refresh; null once it is shown
   int roomId_ = 0;             // `roomId` of the last refresh
   float total_ = 0;            // experience that the whole bar stands for
 };

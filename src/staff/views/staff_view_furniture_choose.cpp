@@ -146,7 +146,7 @@ void StaffView_FurnitureChoose::DelayHide(float t) {
   bg->SetActive(false);
   shield->SetActive(true);
   if (expState == StaffRoom::kOpenedRoom) {
-    hud_.Release();  // the opening of the room hides the HUD itself, and takes over the camera
+    hud_.Release();  // while the new room is shown, StaffScene hides the HUD and moves the camera
   } else {
     StaffVirtualCameraManager::UnActiveLookFurniture([hud = std::exchange(hud_, {})] { hud.Release(); },
                                                      /*canNotOperate=*/false);

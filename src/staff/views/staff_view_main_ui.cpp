@@ -135,8 +135,8 @@ void StaffView_MainUI::Init() {
   initAll({View_GameShop});
   if (View_SkinExchangePop) View_SkinExchangePop->Init();
   _UI_FireworksParticle->SetActive(false);
-  // The currency bar's Init has already requested the bar. This releases it, because TryShowMainUI requests
-  // it again.
+  // The currency bar counts requests to show it, and its Init has made one. This takes that request back,
+  // because TryShowMainUI makes its own.
   View_GoldAndDiamondUI::Instance()->RefreshObjShow(false);
   TryShowMainUI();
 }

@@ -52,7 +52,7 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   static inline Ref<SceneObject> MetaUI;       // parent of the furniture choice
   static inline Ref<SceneObject> TempUILayer;  // hidden with the experience bar
   static inline Ref<SceneObject> TempBuyFurnitureUILayer;
-  // Arrows along its edge point to the price tips of furniture that are off screen or covered.
+  // Contains the arrows along the screen's edge, which point to buy tips that are off screen or covered.
   static inline Ref<SceneObject> TempBuyFurnitureGuideUILayer;
   static inline Ref<SceneObject> TempLockUILayer;
   static inline Ref<SceneObject> UINode_RoomLockTip;  // hidden; each locked room shows a copy
@@ -184,7 +184,7 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   std::set<std::string> awaitedViews_;  // views being loaded; a second tap must not open one twice
   std::vector<Ref<SceneObject>> ownViews_;
   bool isStale_ = false;    // a hold has ended since the HUD was last updated
-  int showMainUICount = 0;  // at the last update: 1, less 1 for each hold that hid the HUD
+  int showMainUICount = 0;  // 1 minus the number of holds at the last update
   bool isCurrencyHeld_ = false;
   bool lastMainUIStatue = false;
   RoutineHandle fireworksEnd_;

@@ -43,7 +43,8 @@ void StaffChangeSkinStage::Show() {
 }
 
 void StaffChangeSkinStage::Hide() {
-  // The house is too far away to blend to. Sets the cut again, as others may have changed it.
+  // The house is too far away for a smooth camera move, so the camera must cut back to it. Other code may
+  // have set a different blend since Show.
   if (Object()->IsActiveSelf())
     StaffVirtualCameraManager::ChangeVcamCatTime({.style = engine::BlendStyle::Cut, .seconds = 0});
   Clear();
@@ -130,7 +131,7 @@ void StaffChangeSkinStage::OnFrame() {
 }
 
 void StaffChangeSkinStage::FollowFinger() {
-  if (engine::IsCatchingUp()) return;  // later game frames of a drawn frame get no new input
+  if (engine::IsCatchingUp()) return;  // only the first game frame of a drawn frame gets new input
   const float share = Time::UnscaledFrameSeconds() / Time::DrawnFrameSeconds();
   const float units = (lastOperatePos.x - Input::PointerPosition().x) / Ref(UI::canvas())->ScaleFactor();
   horizontalValue = Input::PointerPressed() ? 0 : units * share;

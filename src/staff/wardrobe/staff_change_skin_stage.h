@@ -14,7 +14,7 @@ class StaffChangeSkinStage : public Component {
  public:
   Ref<SceneObject> generatorTemplate;
   float rotateAngleSpeed = 1;  // degrees per second, for each canvas unit that the finger moves in a frame
-  float attenuationSpeed = 1;  // how soon a flick dies down
+  float attenuationSpeed = 1;  // how soon the body stops turning after a flick
   Ref<engine::VirtualCamera> skinVirtualCamera;
   int curRoleId = 0;
   int initSkinRoleID = 0;  // the role whose skins the player's body wore when the wardrobe opened

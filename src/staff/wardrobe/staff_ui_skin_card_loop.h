@@ -41,8 +41,8 @@ class StaffUI_ItemSwapCard : public Component {
   bool isSelected = false;
 };
 
-// The four rewards of an offer on a ring that the finger turns. The cards run along a front plane (z 0) and
-// come back behind it (z 1); the file has them in the order back, left, right, front.
+// A carousel with the four rewards of an offer, which the player turns with a finger. The cards move past in
+// front (z 0) and return behind (z 1). The prefab contains them in the order back, left, right, front.
 class StaffUI_SkinCardLoop : public Component, public engine::PointerHandler {
  public:
   static constexpr int itemCount = 4;
@@ -70,7 +70,7 @@ class StaffUI_SkinCardLoop : public Component, public engine::PointerHandler {
 
   std::vector<Ref<StaffUI_ItemSwapCard>> cards;
   std::vector<Vec3> itemLocalPos;
-  float itemEdgeX = 0;  // the x at which a card changes planes
+  float itemEdgeX = 0;  // the x at which a card moves between front and back
   bool isPress = false;
   float curPos = 0;
   RoutineHandle glide_;

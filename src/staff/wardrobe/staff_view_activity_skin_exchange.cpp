@@ -191,7 +191,7 @@ void StaffView_Activity_SkinExchange::RefreshSelectCount() {
   ShowOffer(bool_FreeGet ? 免费 : bool_CoinsConsume ? 代币 : unpaid, lacking == 0 && !_exchanging);
 }
 
-// The exchange. Everything is saved in the frame of the payment. The second that follows is only animation.
+// The exchange. Everything is saved in the frame of the payment; after that, only an animation plays.
 
 void StaffView_Activity_SkinExchange::Function_Extra() {
   GAWrap::SubtractResource(GAItemType::skin, GAItemId::swap, GACurrency::gold, number_CurrentPrice_Coins);

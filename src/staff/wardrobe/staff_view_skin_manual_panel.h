@@ -19,7 +19,7 @@ class StaffView_SkinManualPanel : public ViewBase_ButtonAdsTest {
   void Show() { Object()->SetActive(true); }
   void Hide() { Object()->SetActive(false); }
 
-  // If a reward is waiting, shows `mark` once the pause after the last claim is over.
+  // If the player can claim a reward, shows `mark` as soon as the cooldown after the last claim is over.
   static Routine ShowRewardMark(Ref<SceneObject> mark);
   static std::shared_ptr<engine::Sprite> GetRewardIcon(int rewardId);
 

@@ -24,8 +24,8 @@ struct RoleSkinData {
   static void Describe(Type<RoleSkinData>& type);
 };
 
-// The skins that each role wears. While the player controls a companion, the two bodies show each other's
-// skins.
+// The skins that each role wears. While the player controls a companion, the main character and the companion
+// show each other's skins.
 class EquipmentManager : public SingleTemplate<EquipmentManager> {
  public:
   static constexpr char RoleSkinEquipment[] = "RoleSkinEquipment";

@@ -25,7 +25,7 @@ using Stacks = OrderedMap<int, StackableItem>;
 constexpr int kNotLoaded = -1;
 constexpr int kDiamondsPerHouse = 10;
 constexpr int kHighestToolLevel = 100'000;  // far beyond what gold can buy
-constexpr int kMaxItemCount = 100'000;      // also unreachable; far more would freeze the wardrobe
+constexpr int kMaxItemCount = 100'000;      // nobody collects so many; far more would freeze the wardrobe
 
 struct Cache {
   bool isInit = false;
@@ -139,7 +139,7 @@ void GameData::SaveData_Init() {
   SaveIfMissing(Key::unUsedWormsName, AllWorms());
   SaveIfMissing(Key::skinUnLockPoint, 0.f);
   SaveIfMissing(Key::skinUnLockDic, OrderedMap<int, bool>{{1, true}});
-  Save(Key::diamond, 0);  // diamonds last for one run
+  Save(Key::diamond, 0);  // the player loses all diamonds when the game closes
   SaveIfMissing<std::string>(Key::adCoupon, "0");
   SaveIfMissing<int64_t>(Key::lastPlayTimeStamp, 0);
   SaveIfMissing(Key::roleToolsField, OrderedMap<int, int>{});
@@ -412,7 +412,7 @@ Ids GameData::PetList() { return Load<Ids>(Key::petList); }
 int GameData::CurrentControlRoleID() { return Load<int>(Key::currentControlRoleID); }
 void GameData::SaveCurrentControlRoleID(int id) { Save(Key::currentControlRoleID, id); }
 
-// Guides that show once
+// Guides that are shown only once
 
 bool GameData::NeedUpgradeGuide() {
   if (!UpgradeGuideIsDue()) return false;

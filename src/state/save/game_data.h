@@ -37,11 +37,11 @@ class GameData {
   static bool GoldConsume(uint64_t amount);
   static constexpr uint32_t incomeMultiplierProp = 1;
 
-  static int CurrDiamond();  // diamonds last for one run
+  static int CurrDiamond();  // the player loses all diamonds when the game closes
   static void DiamondIncrease(int n);
   static bool DiamondConsume(int n);
   static bool DiamondEnough(int n);
-  static bool IsHavingDiamond();  // whether the player has had any in this run
+  static bool IsHavingDiamond();  // whether the player has had any since the launch
   static void SaveHavingDiamond();
 
   static uint64_t CurrAdCoupon();
@@ -110,7 +110,7 @@ class GameData {
 
   // Helpers at work
 
-  static std::vector<int> HiredEmployee();  // hire areas bought on this map
+  static std::vector<int> HiredEmployee();  // the areas on this map where helpers were hired
   static int HiredEmployeeCount();
   static void HireEmployee(int index);
   static const std::vector<int>& RoleFriends();
@@ -119,7 +119,7 @@ class GameData {
   static int CurrentControlRoleID();
   static void SaveCurrentControlRoleID(int id);
 
-  // Guides that show once
+  // Guides that are shown only once
 
   static bool NeedUpgradeGuide();
   static void SetUpgradeGuide();

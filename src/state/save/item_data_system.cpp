@@ -189,7 +189,7 @@ void ItemDataSystem::RemoveUnstackAbleItem(int serial) {
   File().Set(UnStackableItemData, items);
 }
 
-// Items in the table
+// Items of 道具表
 
 Ids ItemDataSystem::GetTypeItems(ItemTypeEnum type) {
   return IdsOf(type, [](const auto&) { return true; });

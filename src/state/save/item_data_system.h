@@ -57,7 +57,7 @@ class ItemDataSystem {
   static void AddUnstackAbleItem(int id);
   static void RemoveUnstackAbleItem(int serial);
 
-  // Items in the table, in its order
+  // Items of 道具表, in the table's order
 
   static std::vector<int> GetTypeItems(ItemTypeEnum type);
   static std::vector<int> GetSubTypeItems(ItemTypeEnum type, std::string_view subtype);

@@ -17,7 +17,7 @@ uint64_t LoadAmount(engine::SaveDocument& document, std::string_view key);  // 0
 // Adds `amount`, or subtracts it if `minus` is set. The result is clamped to the range of uint64_t.
 void ChangeAmount(engine::SaveDocument& document, std::string_view key, uint64_t amount, bool minus);
 
-// These check saved values at start-up; see SaveDocument::Require. A count's limit leaves room for additions.
+// These check saved values at start-up; see SaveDocument::Require. Two counts can be added without overflow.
 constexpr bool IsCount(int count) { return count >= 0 && count <= 1'000'000'000; }
 void RequireCount(engine::SaveDocument& document, std::string_view key, int min = 0);
 void RequireAmount(engine::SaveDocument& document, std::string_view key);

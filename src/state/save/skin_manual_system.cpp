@@ -9,7 +9,7 @@
 
 namespace {
 
-// The album's order is the table's, but the skins kFirstMoved to kLastMoved move to kFirstSuit's position.
+// The album has the table's order, except that the skins kFirstMoved to kLastMoved come before kFirstSuit.
 constexpr int kFirstMoved = 11107;
 constexpr int kLastMoved = 11412;
 constexpr int kFirstSuit = 12101;

@@ -4,7 +4,7 @@
 
 struct 皮肤图鉴表_Entity;
 
-// The skin album. Its rewards come in stages, by the number of different skins the player has ever had.
+// The skin album. Each stage rewards the player for having owned a certain number of different skins.
 class SkinManualSystem {
  public:
   static constexpr char SkinManualRewardStage[] = "SkinManualRewardStage";
@@ -17,7 +17,8 @@ class SkinManualSystem {
   static bool IsAbleToGetReward();
   static void StageIncrease();
 
-  // The pause between two claims. It ends with the run.
+  // After claiming a reward for an advert, the player must wait before the next claim. Closing the game ends
+  // the wait.
   static inline PerRun<bool> IsInCD;
   static inline PerRun<double> CDStartTime;  // real seconds since launch
 };

@@ -26,7 +26,7 @@ constexpr int64_t kSpecialOrderHeadStart = 43200;  // seconds; makes the first o
 
 engine::SaveDocument& File() { return StaffSaveData::File(); }
 
-// Read from the file at the first use in a run. Every change but that of currentPos is written back.
+// Copies of saved values, read at the first use. Changes are saved too, except those of currentPos.
 struct Cache {
   Ids houses = File().Get<Ids>(Key_Staff_Unlock_House_List, {1});
   Ids story = File().Get<Ids>(Key_Staff_Current_Story, {1, 0});

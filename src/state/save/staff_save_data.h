@@ -47,9 +47,9 @@ class StaffSaveData {
 
   static const std::vector<int>& UnlockHouseList();
   static void AddUnlockHouseList(int houseId);
-  static int CurrentHouseId();  // a run begins in the house unlocked last
+  static int CurrentHouseId();  // after the launch, the house unlocked last
   static void SaveCurrentHouseId(int houseId);
-  static Vec3 CurrentPos();  // where the player last stood in this run; the origin if nowhere yet
+  static Vec3 CurrentPos();  // the player's last position since the launch; at first, the origin
   static void SaveCurrentPos(Vec3 position);
   static int GetExp(int houseId = CurrentHouseId());
   static void AddExp(int exp);
@@ -69,7 +69,7 @@ class StaffSaveData {
   static bool IsFurnitureUnlockAllByHouse(int houseId);  // each of the house's groups has a bought variant
   static void UnlockAllFurniture();
 
-  // Gold already paid into a group
+  // Gold that the player has already paid for a furniture group
   static const OrderedMap<int, int>& FurnitureCostedDic();
   static void AddCostForFurniture(int groupId, int amount);
   static int GetCostForFurniture(int groupId);

@@ -105,7 +105,8 @@ void StaffTaskData::ChangeState(int taskId, StaffTaskStatusEnum state) {
   StaffTaskStatusEnum& current = (*currentTasks)[taskId].state;
   const bool changes = current != state;
   current = state;
-  // Until the first reward is collected, each refresh sets this: that reward is only free while it is set.
+  // The first reward is free only while taskForcePopOnce is true, but opening the task book resets it. So it
+  // becomes true again at each check until that reward is collected.
   if (state == StaffTaskStatusEnum::已完成 && (changes || collectedTasks->empty())) taskForcePopOnce = true;
   if (state == StaffTaskStatusEnum::已领取) currentTasks->Remove(taskId);
   if (changes || !currentTasks->Contains(taskId)) SaveCurrentTasks();

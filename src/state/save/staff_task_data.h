@@ -69,7 +69,7 @@ class StaffTaskData {
   static const 任务表_Entity& Row(int taskId);  // throws when there is none
   static StaffTaskTypeEnum KindOf(int taskId);  // None without a row
   static std::vector<Reward> RewardsOf(int taskId, int multiple = 1);
-  static std::string HowToUnlock(std::string_view feature);  // for the player; empty if no task unlocks it
+  static std::string HowToUnlock(std::string_view feature);  // a hint for the player; empty if no task does
   static std::string HowToUnlockHouse(int houseId);
 
   // The current task
@@ -84,14 +84,14 @@ class StaffTaskData {
   static void SetTaskData(int taskId, STaskData taskData);  // current tasks only; saved with the next change
   static void ChangeState(int taskId, StaffTaskStatusEnum state);  // 已领取 removes the record
 
-  // Adds `count` to the first current task of this kind and has the task checked; 0 only has it checked.
+  // Adds `count`, which may be 0, to the first current task of this kind. Then checks whether it is complete.
   // 解锁家具数量 counts only a group's first purchase.
   static void TryAddAmount(StaffTaskTypeEnum taskType, int count, bool isFirst = false);
   static void BoughtFurniture(bool isFirst);
   static void AddHouseExp();
   static void GM_AddAmount(int amount);
 
-  // Collected tasks, with what they granted as "id_count"
+  // Collected tasks, with their rewards as "id_count"
 
   static const OrderedMap<int, std::vector<std::string>>& CompletedTaskList();
   static bool IsCollected(int taskId) { return CompletedTaskList().Contains(taskId); }

@@ -7,11 +7,11 @@
 // The effects of a tool's upgrade level. Functions without `level` use the saved one.
 class ConfData {
  public:
-  // The index of the last threshold that the level has reached; -1 below all of them.
+  // A tool's rank rises at certain levels, the thresholds. Ranks start at -1, below the first threshold.
   static int GetRankByLevel(std::span<const int> thresholds, int level);
   static int GetRankByIdAndLevel(EToolsType kind, int level);
   static int GetRankByIdAndLevel(EToolsType kind);
-  static bool IsRank(EToolsType kind, int level);  // whether `level` is exactly a threshold
+  static bool IsRank(EToolsType kind, int level);  // whether the rank rises at exactly this level
 
   static float GetToolValueById(EToolsType kind, int level);  // percent
   static float GetToolValueById(EToolsType kind);

@@ -14,7 +14,7 @@ struct OpenParams_GameGlobalBuff : engine::Asset {
   float multiBenifitMoney_multiplier = 1;
   float multiBenifitMoney_coinPrice = 0;
   int multiBenifitMoney_buyNumLimit = 0;     // per UTC day
-  float multiBenifitMoney_delayShowSec = 0;  // how long the countdown waits for the coins to land
+  float multiBenifitMoney_delayShowSec = 0;  // the countdown appears this long after a purchase
 
   static void Describe(engine::Type<OpenParams_GameGlobalBuff>& type);
 };

@@ -76,7 +76,7 @@ class NewConfig : public Component, public DesignerData {
 
   // Returns the id of the first task that unlocks the feature, or the largest int if none does.
   static int GetSystemUnlockTaskId(std::string_view key);
-  // Appends the chain of tasks that starts at `entryId`. Throws when it leads nowhere or in a circle.
+  // Appends the chain of tasks that starts at `entryId`. Throws if a task is missing or the chain never ends.
   static void SetTaskIdListByLockSort(std::vector<int>& list, int entryId);
 
   static void Describe(Type<NewConfig>& type);

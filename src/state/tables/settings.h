@@ -75,7 +75,8 @@ struct 广告点名称配置 : engine::Asset {
   static void Describe(engine::Type<广告点名称配置>& type);
 };
 
-// Each sound is at full volume up to its `_Min` distance, and silent from the other one on.
+// Distances from the listener. Up to its `_Min` distance, a sound has full volume. From the distance without
+// `_Min` on, it is silent.
 struct 音量衰减距离配置 : engine::Asset {
   float dis_Dino_Min = 5;
   float dis_Trex = 10;

@@ -20,7 +20,7 @@ struct meta家具表 : DesignerTable<meta家具表, meta家具表_Entity> {
   const TableRows<meta家具表_Entity>& item = rows;
 };
 
-// The rooms unlock in order, each `lvExp` of experience after the one before.
+// The rooms unlock in this order. Each needs `lvExp` more experience than the one before.
 struct Meta房间经验表_Entity {
   int id = 0;
   std::string roomId;
@@ -61,7 +61,8 @@ class StaffExcelConfig : public Component {
   static std::string FurnitureConfigNameConvertToArtName(int houseId, std::string_view configName);
 
   static int GetLocalFurnitureID(int houseId, int rowId);  // a group id that is unique among all houses
-  // The furniture groups of the room at this position, counted from 1, or with -1 those of the whole house.
+  // Returns the furniture groups of the room at this position, counted from 1. For -1, returns all groups of
+  // the house.
   static std::vector<int> GetTargetFurnitureIdList(int houseId, int roomPosition);
 
   void InitData();

@@ -152,7 +152,7 @@ struct 通用表 : DesignerTable<通用表, 通用表_Entity> {
   const TableRows<通用表_Entity>& Common = rows;
 };
 
-// The days of work. Rows of one city and house are the steps of that house.
+// The days of work. Rows with the same city and house are the steps of renovating that house.
 struct 新关卡表_Entity {
   int id = 0;
   std::string step;  // name of an EnumGameStepType

@@ -9,7 +9,7 @@ class Rectangle;
 class Sprite;
 }  // namespace engine
 
-// The preferences that say a gift has been taken.
+// Preferences that are set once the player has taken the gift.
 inline constexpr std::string_view kSideBarGiftKey = "isGotGiftFromSideBar";
 inline constexpr std::string_view kCollectGiftKey = "isGotGiftFromCollect";
 

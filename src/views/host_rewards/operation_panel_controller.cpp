@@ -46,7 +46,7 @@ void OperationPanelController::RefreshUI() {
 }
 
 // Two of the panels show either "GotoBtn" or "GetBtn". The other two show both, and lock "GetBtn" at first.
-// Also sets `hasEntered` if the player enters that way now.
+// Also sets `hasEntered` if the player opened the game in the way that earns this gift.
 void OperationPanelController::ShowGift(bool isTaken, bool& hasEntered, bool entersNow) {
   const bool showsBoth = operationType == OperationType::ToDeskWX || operationType == OperationType::Collect;
   if (showsBoth) {

@@ -248,7 +248,7 @@ TEST_F(PointerTest, ScreenThenWorldCanvasThenCollidersNearestFirst) {
   EXPECT_TRUE(SendClick(far));
 
   view->Child(0)->SetActive(false);
-  Tap({540 + 100, 960});  // the tip is 214 wide, however its canvas is turned
+  Tap({540 + 100, 960});  // still on the tip, which is 214 wide although its canvas is turned
   behind->SetActive(false);
   control->SetParent(view);
   control->SetLocalPosition({300, 0, 0});

@@ -59,8 +59,8 @@ TEST_F(NavigationTest, PathsAtTheEdge) {
   SealedRoom();
   Lawn()->Build();
 
-  // A path to where one already stands is a single point, even so close to a wall that no other path could
-  // end there.
+  // A path that ends where it starts is a single point, even so close to a wall that no other path could end
+  // there.
   for (const Vec3 own : {Vec3(-3, 0.01f, 1), Vec3(1.75f, 0.01f, 4)}) {
     Plan(own, own);
     EXPECT_EQ(path.corners.size(), 1u);

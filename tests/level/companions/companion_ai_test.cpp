@@ -24,7 +24,7 @@ namespace {
 
 constexpr int kFriend = 1, kDog = 101;
 
-// A companion that joins after the lawn's own handlers have run, so that each test can give it other work.
+// The companion joins late, so that the level doesn't send it mowing, and each test can give it other work.
 // All positions are on the open lawn.
 class CompanionTest : public LevelTest {
  protected:
@@ -207,7 +207,7 @@ TEST_F(CompanionTest, AfterTheWorkItClearsUpAndThenTrailsThePlayer) {
   BackCarrierManager* back = GiveBack(0);
   SceneObject* leftover = Place(-3, 0, pieces);
 
-  ASSERT_TRUE(Reaches(At(-3, 0)));  // must not wait for the next round, which starts every ten seconds
+  ASSERT_TRUE(Reaches(At(-3, 0)));  // must fetch the leftover at once, not ten seconds later
   EXPECT_FALSE(things->IsHaveUnInteractedObj());
   Destroy(leftover);
   GiveBack(1);

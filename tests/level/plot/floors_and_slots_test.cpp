@@ -61,7 +61,7 @@ TEST_F(TiledFloors, EachPatternCoversItsFloor) {
       {平铺, {10, 6}, {3, 2}, 10, 5, 3},
       {平铺, {10, 7}, {3, 2}, 15, 5, 5.5f},  // tiles that fit the width keep their length too
       {平铺, {9, 7}, {3, 2}, 15, 4.5f, 3.5f},
-      {工字铺, {10, 12}, {3, 2}, 22, 5, 6},  // each of the two shifted rows has a filler
+      {工字铺, {10, 12}, {3, 2}, 22, 5, 6},  // each of the two shifted rows has an extra tile
       {步步高铺, {10, 15}, {3, 2}, 29, 5, 7.5f},
   };
   for (const auto& [pattern, floor, tile, count, rightEdge, backEdge] : kCases) {

@@ -142,7 +142,7 @@ TEST_F(Garden, OtherDaysOfTheHouseShowDoneOrWaitingButNotInASpecialLevel) {
     return InGarden(path).NeedInChildren<Renderer>()->SharedMaterial();
   };
   EXPECT_EQ(materialOf("割草_草坪")->GetFloat("_CutAll"), 0);
-  EXPECT_EQ(materialOf("铲草皮")->GetFloat("_CutAll"), 1);  // only this copy of the material is cut
+  EXPECT_EQ(materialOf("铲草皮")->GetFloat("_CutAll"), 1);  // 1 is uncut; the mown lawn has a copy of its own
   EXPECT_EQ(materialOf("长草_草坪")->GetFloat("_GrowAll"), 1);
   EXPECT_EQ(InGarden("割草_草坪").NeedInChildren<ShellGrass>()->shellCount, 2);
   EXPECT_FALSE(InGarden("割草_灌木").GetInChildren<ShellGrass>());
@@ -202,7 +202,7 @@ TEST_F(Garden, GrassByCellsBelongsToItsOwnContainer) {
 
   EXPECT_FALSE(builder->CellGrassOf(铲草皮));
   EXPECT_THAT(NamesIn(InGarden("铲草皮")), ElementsAre("surface"));
-  // One on every third row and column of 12 x 6 cells.
+  // Of the 12 x 6 cells, only those in every third row and column have a child.
   EXPECT_EQ(InGarden("割草_灌木/Grass parent").ChildCount(), 4 * 2);
 
   const SceneObject* grown = builder->CellGrassOf(长草_草坪)->grassObjs.At(0, 0);

@@ -1,4 +1,4 @@
-// Critters, the cleaning car and the pane, in the room of day 13.
+// Tests critters, the cleaning car and the pane in the room of day 13.
 #include "level/props/room_props.h"
 
 #include "engine/assets/assets.h"

@@ -92,7 +92,7 @@ TEST_F(BackCarrierTest, NothingIsLeftBehindByAnInterruptedThrow) {
   Load(20);
   carrier->PullToTrushCan(can);
   Frames(2);
-  Load(15);  // accepted, because only the last row is still waiting
+  Load(15);  // possible again, because only one row of the last throw is left
   carrier->PullToTrushCan(can);
   RunFor(0.5f);
   EXPECT_EQ(Left(), 0);

@@ -97,7 +97,7 @@ TEST_F(ToolBumperTest, APlayerWhoTurnsBackIsNotCarriedOnByHisTool) {
   }
 }
 
-// The tool has no room to swing round there, either left or right.
+// The player is in a place where the tool has no room to swing round, either left or right.
 TEST_F(ToolBumperTest, APlayerWhoPressesAgainstAFenceFacesIt) {
   ASSERT_TRUE(BeginWork(17));
   Put({-4.2f, 0, -19}, 45);

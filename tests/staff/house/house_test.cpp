@@ -213,7 +213,7 @@ TEST_F(HouseTest, PartsMissingInTheTablesAreReportedAndLeftOut) {
               ElementsAre(HasSubstr("家具 house1_客厅_茶几 不存在"), HasSubstr("房间 house1_厨房 不存在")));
   EXPECT_EQ(Room(kLiving)->StaffFurnitureNodes().size(), 4u);
 
-  StaffSaveData::AddExp(StarsToOpen(kKitchen));  // the missing room
+  StaffSaveData::AddExp(StarsToOpen(kKitchen));  // enough for the kitchen, which is missing
   EXPECT_FALSE(House()->RefreshExp(kZero, /*isInit=*/false))
       << "the camera would wait for a room that doesn't exist";
   EXPECT_TRUE(RunUntil(HudShows));

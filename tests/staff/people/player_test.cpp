@@ -11,7 +11,7 @@ namespace {
 
 using Stick = StaffTouchJoystick;
 constexpr Vec2 kThumb{500, 600};
-constexpr float kFullSpeedAt = 90;  // canvas units: 0.6 of the base's radius
+constexpr float kFullSpeedAt = 90;  // canvas units; 0.6 of the radius of the stick's base
 
 class Joystick : public GameTestBase {
  protected:

@@ -65,7 +65,7 @@ class Gifts : public PayingTestBase {
       places.push_back(place);
     }
     Boxes().RemoveAllGiftBox();
-    Frames(2);  // so that they don't block the paths to each other
+    Frames(2);  // until the boxes no longer block the paths
     for (const Vec3 place : places) EXPECT_LT(WayTo(place), 8) << "beside " << where;
   }
   static void UseUpFreeOffer() { StaffSaveData::File().Set(StaffConst::Key_Staff_FreeExtraGift_Bool, false); }

@@ -68,7 +68,7 @@ constexpr float kBesideDoor = 0.2f;
 constexpr float kWithinEarshot = 2.6f;
 constexpr float kUntilAllIsBack = 1.5f;
 constexpr float kUnnoticed = 0.01f;   // share of the view
-constexpr float kHeadsApart = 0.65f;  // metres at the speaker's distance
+constexpr float kHeadsApart = 0.65f;  // metres, as seen at the speaker's distance
 constexpr float kHeadsWithin = 0.4f;  // of the screen's width, from its middle
 
 struct Gap {

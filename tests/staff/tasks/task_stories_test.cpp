@@ -59,7 +59,7 @@ TEST_P(TaskStory, FollowsItsRewardInItsOwnHouse) {
   ASSERT_TRUE(TapThrough());
   CloseWindows();
   ExpectAllGivenBack();
-  ExpectItsGiftOnce(0);  // the story has spent the farm's gold on its floor
+  ExpectItsGiftOnce(0);  // the gold for the farmhouse's floor was spent during the story
 
   LaunchWithTasks();
   ExpectItsGiftOnce(0);

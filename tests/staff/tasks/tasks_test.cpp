@@ -331,7 +331,7 @@ TEST_F(Tasks, WindowsThatOpenByThemselvesTakeTurns) {
   NewSave(3, 100);
   StaffSaveData::UnlockSpecialOrder();
   SaveCareerUpTo(3);
-  // Its amount is reached, so the task book opens.
+  // Completes task 3, so that the task book opens by itself.
   StaffTaskData::SaveTaskData(3, {3, StaffTaskStatusEnum::进行中, 1});
   Relaunch();
   SaveTasksAsNew();
@@ -388,7 +388,7 @@ INSTANTIATE_TEST_SUITE_P(Tasks, HouseAfterAPark, testing::Values(18, 24));
 
 TEST_F(Tasks, AnUnopenedBoxIsThereAgain) {
   BeginAt(16);
-  for (const int task : {16, 22}) {  // the second one's box is the best there is
+  for (const int task : {16, 22}) {  // task 22 gives the best box in the game
     SCOPED_TRACE(task);
     const int pack = StaffTaskData::Row(task).reward1;
     BeCurrent(task);

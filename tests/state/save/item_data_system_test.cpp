@@ -63,7 +63,7 @@ TEST_F(Inventory, DrawsFromPacksByWeight) {
   EXPECT_THAT(Items::OpenGiftBag(2003, /*isGet=*/false), ElementsAre(kHat, kTop));
   EXPECT_TRUE(Items::OwnedItems().empty());
 
-  Items::AddStackableItem(2002, 1);  // this pack contains the other one
+  Items::AddStackableItem(2002, 1);  // this pack contains the pack 2003
   Random::Script({0, 0, 0.99f, 0.99f});
   EXPECT_THAT(Items::OpenGiftBag(2002, /*isGet=*/true), ElementsAre(kTop, kTop));
   const OrderedMap<int, StackableItem> expected{{2002, {0, 0}}, {kTop, {2, 2}}};

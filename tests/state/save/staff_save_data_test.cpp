@@ -91,7 +91,7 @@ TEST_F(HouseSave, RepairsFeaturesOfOldSaves) {
     Ids friendsAfter, petsAfter;
   } cases[] = {
       {nullptr, {}, {}, 0, {}, {}, {}},
-      {nullptr, {}, {}, 2, {}, {}, {}},  // the companion's own task is still open
+      {nullptr, {}, {}, 2, {}, {}, {}},  // task 2 unlocks the companion only once it is finished
       {nullptr, {1}, {102}, 0, {女友系统, 宠物系统}, {1}, {102}},
       {女友系统, {}, {}, 0, {女友系统}, {1}, {}},
       {宠物系统, {}, {}, 0, {宠物系统}, {}, {101}},

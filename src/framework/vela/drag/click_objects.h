@@ -5,13 +5,13 @@
 
 namespace Vela::Click {
 
-// Sent on the string bus, with the object and the pointer event.
+// Events sent through EventUtil, with the object and the pointer event as arguments.
 struct ClickEventType {
   static constexpr char ClickDown[] = "Click_Down", ClickUp[] = "Click_Up", ClickSuccess[] = "Click_Success";
 };
 
 struct ClickThresholds {
-  float moveOffset = 0.2f;  // squared world distance that a tap may move
+  float moveOffset = 0.2f;  // how far a tap may move, as a squared distance in the world
   bool useDragUp = true;
   float successOffset = 0.5f;  // how far up a drag must go to count as a success
 };
@@ -21,7 +21,7 @@ class Vela_ClickData : public Drag::CommonSettings<Vela_ClickData>, public Click
   static void Describe(Type<Vela_ClickData>& type);
 };
 
-// Reports each touch of its collider on both buses: a tap or an upward drag is a success.
+// Reports each touch of its collider through EventUtil and EventSystem. A tap or an upward drag is a success.
 class Vela_BaseClickObj : public Component, public ClickThresholds {
  public:
   bool useCommonConf = true;

@@ -14,7 +14,7 @@ namespace Vela::Drag {
 
 enum class EDragStatus { None, BeginDrag, MoveDrag, EndDrag, CompleteDrag };
 
-// Sent on the string bus. The first argument is the object.
+// Events sent through EventUtil. The first argument is the dragged object.
 struct DragMoveEventType {
   static constexpr char DragBegin[] = "Drag_Begin", DragMoving[] = "Drag_Moving", DragEnd[] = "Drag_End";
 };
@@ -60,7 +60,8 @@ std::optional<engine::RaycastHit> HitUnder(Vec2 pointer, engine::LayerMask layer
 Vec3 ScreenOffset(Vec3 point, Vec2 pointer);  // from the pointer to where `point` appears on the screen
 Vec3 CarriedPoint(Vec2 pointer, Vec3 screenOffset);
 
-// Returns the object's PointerEntries without any entries. If it has no such component, the handle gets one.
+// Removes all listeners from the object's PointerEntries and returns it. If the object has none, this uses
+// the PointerEntries of `handle`, and adds it if necessary.
 engine::PointerEntries& TakePointerEntries(const SceneObject* object, SceneObject* handle);
 
 }  // namespace Vela::Drag

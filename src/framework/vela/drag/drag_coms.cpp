@@ -37,7 +37,8 @@ void DragCom_Move::OnFrame() {
   if (!Need<DragCom_Assemble>()->bl_allowMove) SetEnabled(false);
   Vec3 place = Vela::Drag::CarriedPoint(Input::PointerPosition(), _objMinusPos);
   const Ref<engine::Camera> camera = engine::Camera::Main();
-  // Moves the item up or down along the line of sight, so that it stays under the finger.
+  // Raises or lowers the item. Also moves it along z, so that it stays at about the finger's height on the
+  // screen.
   if (const Vec3 sight = place - camera->Object()->Position(); data && data->highY != 0 && sight.y != 0) {
     const float rise = place.y * (data->highY - 1);
     place += Vec3(0, rise, rise * sight.z / sight.y);

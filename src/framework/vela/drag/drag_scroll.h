@@ -4,7 +4,7 @@
 
 #include "framework/engine_names.h"
 
-// All items that were ever picked. They are looked up by the name of a node below them.
+// All items that were ever picked. They are found by the name of one of their descendants.
 class DragController {
  public:
   static inline PerRun<std::vector<Ref<SceneObject>>> DragObjList;
@@ -14,8 +14,8 @@ class DragController {
   static SceneObject* GetDragObjContainName(std::string_view name);
 };
 
-// A board, the descendant "板子", with items, the children of "道具层". A drag on the board scrolls the
-// items; a press on an item picks it.
+// A board with items. The board is the descendant "板子"; the items are the children of "道具层". A drag on
+// the board scrolls the items; a press on an item picks it.
 class DragScroll : public Component {
  public:
   void AddDragCom(SceneObject* dragObj);
@@ -47,6 +47,6 @@ class DragScroll : public Component {
   Ref<SceneObject> _itemLayerTs, _boardObj;
   Vec2 posOri{};  // the pointer's last position
   bool isScrolling = false;
-  std::vector<Vec3> objPosList;  // the slots, from the left
+  std::vector<Vec3> objPosList;  // the positions of the items, from left to right
   int dragedNum = 0;
 };

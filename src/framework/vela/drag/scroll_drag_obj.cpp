@@ -30,7 +30,7 @@ void Vela_ScrollDragObj::OnStart() {
   const bool isLaidOut = isStart;
   TakeInitialData();
   ResetRecords(moveTrans->LocalPosition());
-  m_curDragStatus = EDragStatus::EndDrag;  // until a finger goes down on the strip
+  m_curDragStatus = EDragStatus::EndDrag;  // until a finger touches the row
   _canMove = true;
   if (!isLaidOut && autoResetPosition != EAutoResetPositionType::InputWidth) ResetObjList();
 }
@@ -111,7 +111,8 @@ void Vela_ScrollDragObj::Move() {
   moveTrans->SetLocalPosition(Ease(Time::FrameSeconds() * failTweenFactor));
 }
 
-// At the slowest speed, every frame restarts the timer, so the row normally glides on to its target.
+// Once the row has slowed down to the minimum speed, tweenLastTime is reset every frame. So the row normally
+// glides on until it reaches its target.
 void Vela_ScrollDragObj::SlowDown() {
   failTweenFactor -= Time::FrameSeconds() * tweenFactor;
   if (failTweenFactor < kSlowestGlide) {

@@ -72,7 +72,7 @@ class Vela_ScrollDragObj : public DragMover {
   Vec3 moveNodeInitPos{}, moveNodeMinPos{}, moveNodeMaxPos{};
   bool isStart = false;  // the initial positions have been stored
   std::optional<Widths> widthList;
-  std::vector<Slot> itemsDir;  // as last laid out by width
+  std::vector<Slot> itemsDir;  // remembers the width of each item for UpdateObjList
   float failTweenFactor = 1;   // multiplies the speed of the row; falls during the glide
   bool enterTween = false;     // the glide is set up
   float tweenLastTime = 0;

@@ -10,8 +10,8 @@ namespace Vela::Drag {
 enum class EDragAxis { None, XY, XZ, YZ, XZ_Circle };
 DESCRIBED_ENUM(EDragAxis, None, XY, XZ, YZ, XZ_Circle)
 
-// Moves the first successfully clicked object to `targetMoveTrans`, then lets its Vela_TouchScreenMoveObj
-// take over.
+// Moves the first successfully clicked object to `targetMoveTrans`. If it has a Vela_TouchScreenMoveObj, the
+// player can then drag it.
 class Src_ClickMoveObj : public Component {
  public:
   Ref<SceneObject> targetMoveTrans;

@@ -9,8 +9,9 @@ struct OpenParams_NotGrass;
 // Breaking up hard ground. Half of the progress is knocking the plates loose, the other half carrying the
 // rubble to the can.
 //
-// The container's first child is the intact ground, shown on earlier days. The second has the plates as
-// children, each with its rubble as a hidden first child. There may also be an effect "dust" for the hits.
+// In the garden's container for this work, the first child is the intact ground, shown on earlier days. The
+// second has the plates as children, each with its rubble as a hidden first child. There may also be a child
+// "dust", an effect for the hits.
 class Step_BreakGround : public CarryingStep {
  public:
   static void Furnish(HouseGeneractor& builder, SceneObject* container);

@@ -5,10 +5,12 @@
 
 namespace {
 
-constexpr float kAspect = 9 / 16.f;   // width / height of the area that every screen shows
-constexpr float kMargin = 1.3f;       // free space beside the worker and beside the cleaner's head
-constexpr float kShareAlong = 0.48f;  // share of toMiddle.z used; keeps the head clear of the finish button
-constexpr float kFurthest = 28.5f;    // further away, the shadow cache no longer covers a tall screen
+constexpr float kAspect = 9 / 16.f;  // width / height of the area that every screen shows
+constexpr float kMargin = 1.3f;      // free space beside the worker and beside the cleaner's head
+// Along z, the camera only moves this share of the way to the middle, or the finish button would hide the
+// head.
+constexpr float kShareAlong = 0.48f;
+constexpr float kFurthest = 28.5f;  // further away, the shadow cache no longer covers a tall screen
 
 }  // namespace
 

@@ -30,13 +30,13 @@ constexpr char kDrop[] = "Assets/Game/Effect/倒污水_泳池.prefab";
 constexpr float kWorkHoldSeconds = 0.5f;
 constexpr float kMinSeconds = 0.6f;  // foam stays on or off at least this long, so that it never flickers
 constexpr float kFeltShareOfBrush = 0.95f;
-constexpr float kFirstWaveRadius = 0.1f, kWaveSeconds = 0.5f;  // the advanced cleaner's wave
+constexpr float kFirstWaveRadius = 0.1f, kWaveSeconds = 0.5f;  // the advanced cleaner's wave; see PaintArea
 constexpr float kGlitterHeight = 0.35f;                        // from the head up to the surface
 constexpr float kFullCan = 0.5f;                               // progressPart2 when the can is full
 
 constexpr char kWayOut[] = "满了就把清洁机拉回光圈";
 constexpr float kTowards = 0.5f;           // the cosine of 60 degrees, the largest angle for WantsHome
-constexpr float kStaysWithStation = 0.5f;  // moves the search this far towards the current station
+constexpr float kStaysWithStation = 0.5f;  // makes ArrowUpdate prefer the current station
 
 View_GameUI& Hud() { return *PlayManager::instance->gameUI; }
 
@@ -113,8 +113,8 @@ bool Src_RolePaintSwimmingPool::WantsHome(Vec3 pull) const {
   return isTowards(Object()->Position()) || isTowards(stepLogic->toolsTriggerArea->Position());
 }
 
-// While the tank is full, says so at the cleaner's head, where the player is looking, and makes the stop
-// station pulse.
+// While the tank is full, shows the "full" sign at the cleaner's head, where the player is looking, and makes
+// the stop station pulse.
 void Src_RolePaintSwimmingPool::ShowWayOut() {
   pool_stations::ShowCall(*pool_->StopStationOf(role), IsFull());
   if (IsFull()) Hud().ShowRoleHeadInfo(curPaintTool->Object());
@@ -164,8 +164,8 @@ void Src_RolePaintSwimmingPool::RefreshPaintProgress() {
   ShowWater(ShareOf(used, m_totalPaintRatio()));
 }
 
-// Called when the worker's tool or capacity may have changed. Paints once, or in a spreading wave if it is
-// the advanced cleaner.
+// Called when the worker's tool or capacity may have changed. The advanced cleaner cleans in a spreading
+// wave, others only clean where they are.
 Routine Src_RolePaintSwimmingPool::PaintArea() {
   if (PropBuffManager::Instance()->CurrentTriggerItem != EItemsType::高级清洁泳池) {
     if (IsFull() || !IsInPool()) co_return;

@@ -49,6 +49,6 @@ class Src_RolePaintSwimmingPool : public ScrubbingRole {
   Ref<Step_PaintSwimmingPool> pool_;
   Ref<SceneObject> pointsAt_;                              // the station that the arrow points to
   bool wasFull_ = false;                                   // the tank was full in the previous frame
-  Debouncer scrubs_;                                       // for foam and sound
+  Debouncer scrubs_;                                       // for the foam and the sound of scrubbing
   Ref<LoopingAudioPlayer> scrubbingSound_, pouringSound_;  // null for companions
 };

@@ -128,7 +128,8 @@ SceneObject* Step_PaintSwimmingPool::GetNearestAreaObj(Vec3 position) const {
   return nearest;
 }
 
-// A role that has just finished has to leave its station before it can use that one again.
+// Returns the role's own station only while the role waits there to start. After finishing, the role must
+// leave the station before it can use it again.
 SceneObject* Step_PaintSwimmingPool::NextStationOf(const Src_BaseRoleControl* role) const {
   const std::optional<int> own = EntryOf(usingWorkAreaDic, role);
   if (own && workRoutines.at(role->ID).IsRunning()) return workAreas[*own];

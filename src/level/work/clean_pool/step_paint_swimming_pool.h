@@ -23,7 +23,7 @@ class Step_PaintSwimmingPool : public AreaStep {
   std::map<int, int> usedWorkAreaDic;
 
   SceneObject* GetNearestAreaObj(Vec3 position) const;  // the nearest free base station; may be null
-  bool IsWorkAreaUsing(int index) const;                // somebody stands in it
+  bool IsWorkAreaUsing(int index) const;                // somebody stands in the work area
   bool StandsInWorkArea(const Src_BaseRoleControl* role) const;
   SceneObject* NextStationOf(const Src_BaseRoleControl* role) const;  // where to start next; may be null
   Ref<SceneObject> StopStationOf(const Src_BaseRoleControl* role) const;

@@ -119,7 +119,7 @@ void Step_CleanOldAndCollect::CleanTile(SceneObject* waitCleanTile, Src_BaseRole
   // The blade can also reach tiles behind a wall.
   if (!IsRoleInRoom(role) && !IsInDoorway(*this, role->Object()->Position())) return;
   if (isSuccess || !std::erase(waitCleanTiles, waitCleanTile)) return;
-  // Comes before the push, because Crash makes the tile movable.
+  // Crash must run before the push below, because it makes the tile movable.
   StartRoutine(Crash(waitCleanTile));
   RigidBody& body = *waitCleanTile->Need<RigidBody>();
   body.SetVelocity(kUp * kLiftSpeed);

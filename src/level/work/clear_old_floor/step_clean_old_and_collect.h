@@ -9,14 +9,14 @@ class LoopingAudioPlayer;
 
 // Clearing the old floor. A tile that the shovel touches jumps, and shatters as it comes down.
 //
-// The builder lays the tiles, each with its fragments as a hidden first child. The garden's container may
-// have two children: "looks", a hidden floor whose appearance the tiles copy, and "dust", an effect for the
-// hits.
+// HouseGeneractor lays the tiles, each with its fragments as a hidden first child. The garden's container for
+// this work may have two children: "looks", a hidden floor whose appearance the tiles copy, and "dust", an
+// effect for the hits.
 class Step_CleanOldAndCollect : public RoomClearingStep {
  public:
   static void ShowDone(SceneObject* container) {}  // nothing is left to show
 
-  std::vector<Ref<SceneObject>> waitCleanTiles;  // not cracked yet
+  std::vector<Ref<SceneObject>> waitCleanTiles;  // the tiles that are still whole
 
   Routine Crash(Ref<SceneObject> waitCleanTile);
 

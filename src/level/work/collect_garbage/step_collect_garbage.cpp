@@ -170,8 +170,8 @@ void Step_CollectGarbage::RunVacuums() {
   }
 }
 
-// Puts pieces back into the judge. A companion removes a piece from it on arrival, even if its bags are full
-// and the piece stays on the floor.
+// Puts pieces back into the judge, which keeps track of the garbage on the floor. A companion removes a piece
+// from the judge on arrival, even if its bags are full and the piece stays on the floor.
 void Step_CollectGarbage::KeepJudgeComplete() {
   if (m_judgeInteractionUseObj->objDic().size() == WaitCollectedItems.size()) return;
   for (SceneObject* piece : WaitCollectedItems) m_judgeInteractionUseObj->AddObj(piece);

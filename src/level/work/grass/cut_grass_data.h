@@ -32,7 +32,7 @@ class CutGrassData {
   static constexpr int kGridSize = 256;  // rows and columns of the grid over a lawn or hedge
 
   static inline PerRun<GrassUpDirection> grassUpDirection;
-  static inline PerRun<Vec3> grassDropPos;               // where the next stack appears
+  static inline PerRun<Vec3> grassDropPos;               // where the next stack of cut grass appears
   static inline PerRun<std::vector<Vec3>> grassPosList;  // the positions of cut cells
   static inline PerRun<float> cutRadius{1};
   static inline PerRun<float> grassCutParticleSize{1};  // the width of the step's tool

@@ -28,16 +28,17 @@ class CutGrassHandler_Electricity : public Component {
   Routine Refill();
 
   Ref<View_Common_Greenhold> _view_common;
-  Ref<LoopingAudioPlayer> _loopingAudioPlayer;  // null except at the hedge
+  Ref<LoopingAudioPlayer> _loopingAudioPlayer;  // the sound of charging; null except at the hedge
   bool _playLowElectricitySound = false;        // already played since the last refill
   RoutineHandle _coro_ReplenishElectricity;
 };
 
-// Shows a refill on the role that it is added to, and then removes itself. Set it up before its first frame.
+// Added to a role, it shows a refill: sparks or water fly to the role. Then it removes itself. Set it up
+// before its first frame.
 class SrcOnObj_ElectricityToRole : public Component {
  public:
   SrcOnObj_ElectricityToRole* SetShootEffectStartPos(Vec3 position);
-  SrcOnObj_ElectricityToRole* SetLeftPercent(float value);  // 0 to 1; the emptier, the more pieces fly
+  SrcOnObj_ElectricityToRole* SetLeftPercent(float value);  // 0 to 1; the emptier the tool, the more fly
   SrcOnObj_ElectricityToRole* SetFlyObj(std::shared_ptr<Template> piece);
 
   void OnStart() override { StartRoutine(Show()); }

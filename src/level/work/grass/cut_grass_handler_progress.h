@@ -14,8 +14,9 @@ class GrassInteractionCamera : public Component {
   static void Describe(Type<GrassInteractionCamera>& type);
 };
 
-// Drops stacks of grass while the cutting half of a garden step's progress grows. They pop out where grass
-// was last cut. The step adds this to its own object and calls Begin, after SetGrassUpDirection.
+// Drops stacks of cut grass while a garden step is being worked on: the more is cut, the more stacks. They
+// pop out where grass was last cut. The step adds this to its own object and calls Begin, after
+// SetGrassUpDirection.
 class CutGrassHandler_Progress : public Component {
  public:
   Ref<SceneObject> grassFragmentContainerTs;  // the parent of the stacks on the ground

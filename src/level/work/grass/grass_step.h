@@ -22,7 +22,7 @@ class GrassStep : public CarryingStep {
   static void Furnish(HouseGeneractor& builder, SceneObject* lawn);
   static void ShowDone(SceneObject* lawn);
 
-  RoleTable<GrassTool> m_rolePaintDic;  // the workers who have the step's tool
+  RoleTable<GrassTool> m_rolePaintDic;  // each worker's tool; not everybody has one
   Ref<CutGrassHandler_Progress> handler_cutGrass;
   Ref<CutGrassHandler_Electricity> handler_electricity;
 
@@ -40,7 +40,7 @@ class GrassStep : public CarryingStep {
 
  protected:
   static constexpr char kChargingArea[] = "燃料补充区域";
-  static constexpr float kCutEnough = 0.98f;  // this share of the cells counts as everything
+  static constexpr float kCutEnough = 0.98f;  // cutting this share of the cells counts as cutting all
 
   struct GrassMask {  // a texture that shows where no grass grows
     const char *texture, *channel, *storageName;

@@ -32,15 +32,16 @@ class GrassTool : public Component {
   // Makes the active children of the tool's "检测范围" the checkers: the points where it looks for work.
   void TakeCheckers(const SceneObject* tool);
 
-  JudgeInteractionUseCell* RoomsGrid() const;  // of the room last entered; null without a checker
+  JudgeInteractionUseCell* RoomsGrid() const;  // the grid of the room last entered; may be null
   bool IsWorking() const;
-  bool LooksAtWork() const;     // like IsWorking, but without flicker; for looks and sounds
+  bool LooksAtWork() const;     // like IsWorking, but without flicker; for effects and sounds
   virtual void ShowWork() = 0;  // updates blades, effects and sounds
 
   static void Paint(engine::PaintBrush& brush, const JudgeInteractionUseCell& grid);  // on the grid's plane
-  // Notes the cut cells. The next stack pops out at one of them.
+  // Remembers the cut cells. The next stack of grass pops out at one of them.
   static void NoteCut(const JudgeInteractionUseCell& grid, std::span<const GridCell> cells);
-  void ShowTufts(std::span<const GridCell> cells, bool shown) const;  // for grass that is single objects
+  // Does nothing unless the grass consists of single objects.
+  void ShowTufts(std::span<const GridCell> cells, bool shown) const;
   // Throws at most one burst per `grassCutTimeInterval`.
   void ThrowClippings(const std::shared_ptr<Template>& effect, SceneObject* node);
   bool ShowsClippings() const { return _coro_grassCutEffect.IsRunning(); }

@@ -43,8 +43,8 @@ struct OpenParams_CutGrass : engine::Asset {
 
   // The hedge
   float returnToPlayerSpd_wall = 0;
-  float grassCheckBeforeWallSec = 0;             // how long to stand still before the cutter goes up
-  bool afterUseSkillBuffImmediatelyCut = false;  // a skill lets the cutter go up again at the same spot
+  float grassCheckBeforeWallSec = 0;             // seconds to stand still before cutting begins
+  bool afterUseSkillBuffImmediatelyCut = false;  // after using a skill, the player needn't move to cut again
 
   float furnitureColliderSizeMultiply = 0;
   std::shared_ptr<engine::Texture> noGrassBlackTexture;

@@ -39,7 +39,7 @@ constexpr float kBatchArrivesWithin = 0.1f;
 constexpr float kJumpHeight = 2;
 constexpr float kJumpSeconds = 0.5f;
 
-constexpr float kRainHeight = 3;  // the height from which a skill's tiles fall
+constexpr float kRainHeight = 3;  // the height from which the tiles of the quick-supply skill fall
 constexpr float kRainSeconds = 0.1f;
 constexpr float kRainInterval = 0.03f, kRainHurry = 0.1f;
 constexpr float kGlowBase = 0.01f;
@@ -108,7 +108,7 @@ SceneObject* HandObjManager::AddHiddenTile() {
   SceneObject* tile = HandedObject.emplace_back(Copy(&*handed_object_template, HandPoint()));
   tile->SetActive(false);
   tile->SetLocalEuler({0, Random::Range(m_handTileRotateRange.x, m_handTileRotateRange.y) - 90, 0});
-  tile->SetLocalPosition(PlaceOf(HandedObjectCount()));  // one place higher than InitTilesToRole would put it
+  tile->SetLocalPosition(PlaceOf(HandedObjectCount()));  // the count includes this tile
   return tile;
 }
 
@@ -162,7 +162,8 @@ Routine HandObjManager::GetHandedObject() {
   Log(FormatText("手拿 {0} 最多 {1}", HandedObjectCount(), able));
 }
 
-// Copies fly over in the shape of the final pile. The tiles themselves appear when the copies arrive.
+// Copies of the tiles fly from the box to the hands, stacked like the final pile. The tiles themselves appear
+// when the copies arrive.
 void HandObjManager::GetOneTile() {
   const int count = Spare(std::min(tileCountPerTimeGetted, CeilToInt(maxCapacity()) - HandedObjectCount()));
   if (count == 0) return;

@@ -5,8 +5,8 @@
 class PaperBoxManager;
 class Src_TileNew;
 
-// Laying a floor: workers fetch tiles from the box and lay them on the free slots around themselves. The
-// slots are the children of the container's first child.
+// Laying a floor: workers fetch tiles from the box and lay them on the free slots around themselves. In the
+// garden's container for this work, the slots are the children of the first child.
 class Step_TilingLogic : public BaseStepClass {
  public:
   static void Furnish(HouseGeneractor& builder, SceneObject* container);

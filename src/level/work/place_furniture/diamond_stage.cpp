@@ -53,7 +53,7 @@ constexpr float kFullBarSeconds = 2;
 constexpr float kArmsLength = 0.7f;
 
 constexpr float kCarBeforeDoor = 8;
-constexpr float kCarInsideStreetEdge = 2.8f;  // on short plots; keeps the next-level area within reach
+constexpr float kCarInsideStreetEdge = 2.8f;  // at least, or the next-level area would be out of reach
 constexpr Vec3 kCarComesFrom{-10, 0, 0}, kCarParksAt{4, 0, 0}, kWayOn{4, 0, -2};  // relative to `stop_`
 constexpr Vec3 kCarsLane{20, 0, 3.4f};
 constexpr float kDriveSeconds = 1, kBoardSeconds = 0.5f, kLeaveSeconds = 1;
@@ -108,7 +108,7 @@ void DiamondStage::Begin(Step_TransportFurniture* finished) {
   PropBuffManager* props = PropBuffManager::Instance();
   props->StopAllPropsTimer();
   props->cart->UsingRole(false);
-  props->tempDiamond = 0;  // from the last diamond bag; CurrDiamond() below already includes them
+  props->tempDiamond = 0;  // or the HUD would count the last diamond bag twice
   PlayerPropertiesWriter::UpdatePlayerSpeed();
   Hud().HideRoleHeadInfo();
   Hud().ShowDiamondBar();
@@ -136,7 +136,7 @@ Routine DiamondStage::ShowSurpriseWindow() {
 }
 
 Routine DiamondStage::PlayHandClapAnim() {
-  step->isSuccess = true;  // stops the work meanwhile
+  step->isSuccess = true;  // stops the work while everybody claps
   GameManager::SetPlayerCanTouch(false);
   Player().ArrowHide();
   Player().AIController->SetOpenAI(true);
@@ -319,8 +319,7 @@ Routine DiamondStage::BringOne(Ref<Src_PlayerControl> helper) {
   mind->SetEnabled(true);
 }
 
-// The last load opens the way to the next level, no matter who brings it, but not while the player still
-// carries diamonds.
+// Also sends the player to the car once no diamonds are left in the rooms and the player carries none.
 void DiamondStage::Deliver(Src_BaseRoleControl* role) {
   BackCarrierManager* carrier = step->BackCarrierManagerDic.Get(role);
   if (!carrier) return;

@@ -11,8 +11,9 @@ namespace engine {
 class Animator;
 }
 
-// The end of furnishing a house's rooms: the day is won, diamonds rain, the player brings them to the tool
-// car, and the day ends when the car leaves. It is on the step's object. Gardens don't have this stage.
+// The last part of a day on which a house is furnished. Diamonds rain into the rooms, the player brings them
+// to the tool car, and the day ends when the car leaves. This component is on the step's object. Gardens
+// don't have this stage.
 class DiamondStage : public Component {
  public:
   static constexpr char kDeliveryTrigger[] = "钻石回收区域", kNextLevelTrigger[] = "下一关触发区域";
@@ -26,7 +27,8 @@ class DiamondStage : public Component {
   int tempDiamondCount = 0;                // shown on the HUD: the old balance plus the diamonds delivered
   float diamondCollectProgress = 0;
   Ref<SceneObject> toolCar, diamonRecycleTrigger, nextHouseTrigger;
-  bool isShowCarMoveAnim = false;  // the car comes after the last pick-up, and the camera shows it
+  // If set, the car only comes once all diamonds are picked up, and the camera shows its arrival.
+  bool isShowCarMoveAnim = false;
   bool recycleDiamondCompleted = false;
   bool isCarLeaveHouse = false;
 

@@ -33,8 +33,9 @@ constexpr char kDrop[] = "Assets/Game/Effect/倒污水.prefab";
 constexpr float kWorkHoldSeconds = 0.5f;
 constexpr float kFullWaterScale = 0.8f;
 constexpr float kCountedShareOfBrush = 0.9f;
-// A checker beside the floor counts as over the nearest cell at the floor's edge. The worker only starts
-// working if an open cell is within this distance of the checker.
+// A checker is a point on the tool where it looks for dirt. A checker beside the floor counts as over the
+// nearest cell at the edge, so the worker only starts working if a dirty cell is within this distance of the
+// checker.
 constexpr float kDirtReach = 0.2f;
 
 }  // namespace

@@ -174,7 +174,7 @@ void Step_PaintLogic::UpgradeCapacity() {
   }
 }
 
-// A new rank brings a new tank, which has to show the water of the old one.
+// When the tool rises in rank, it gets a new tank, which has to show the water of the old one.
 void Step_PaintLogic::UpgradeTools() {
   if (Src_RolePaint* mop = PlayersMop()) mop->SwitchInit(mop->UsedRatio());
 }

@@ -2,8 +2,8 @@
 
 #include "level/work/grass/grass_step.h"
 
-// Lifting old turf. Half of the progress is lifting, the other half the share of the lawn that is in the
-// can. The rolls are only for show: what counts is the number of cells in each worker's bag.
+// Lifting old turf. Half of the progress is lifting it, the other half throwing it into the can. The rolls
+// are only for show: what counts is the number of cells in each worker's bag.
 class Step_ShovelGrassLand : public GrassStep {
  public:
   static GrassWork Work();

@@ -31,7 +31,7 @@ constexpr float kFlinchScale = 0.8f, kFlinchSeconds = 0.1f;
 constexpr float kAboveModel = 0.2f;
 constexpr float kMaxSideways = 0.5f;        // how far debris flies sideways per unit upwards
 constexpr float kMaxTumble = 7;             // radians per second
-constexpr float kDebrisLiesSeconds = 0.1f;  // short, since the debris falls at the worker's feet
+constexpr float kDebrisLiesSeconds = 0.1f;  // the time before debris can be picked up
 
 float HeightOf(Ref<SceneObject> model) {
   return model->NeedInChildren<engine::MeshRenderer>(true)->WorldBounds().Size().y;

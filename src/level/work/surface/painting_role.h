@@ -12,8 +12,8 @@ class Src_BaseRoleControl;
 class Src_PaintContinuityDecal;
 
 // The base class of roles that paint a floor (polish, cement, pool). It has a brush with a continuous trail,
-// checkers (the points where it looks for open cells), and a delay before it changes between working and
-// pausing. It is on the worker's object.
+// checkers (the points where it looks for open cells, which are not done yet), and a delay before it changes
+// between working and pausing. It is on the worker's object.
 class PaintingRole : public Component {
  public:
   using Grids = std::vector<std::shared_ptr<JudgeInteractionUseCell>>;  // one for each room
@@ -39,7 +39,7 @@ class PaintingRole : public Component {
   void TakeBrush(BaseStepClass* step, Src_BaseRoleControl* worker, Grids grids, engine::PaintBrush* brush,
                  std::string_view checkersName);
 
-  const JudgeInteractionUseCell* GridUnderfoot() const;  // of the room last entered
+  const JudgeInteractionUseCell* GridUnderfoot() const;  // the grid of the room last entered
   void ReadCheckers();
   virtual float FeelingRadius() const { return 0; }  // how far around the brush open cells are noticed
   virtual void OnWorkBelow(Vec3 checker) {}          // called for each checker over an open cell
@@ -54,11 +54,11 @@ class PaintingRole : public Component {
   void RestartFallPaintIn(float seconds);  // prevents painting for this time
 
   // Finding the work that is left. `from` is the position of the worker or of the tool.
-  JudgeInteractionUseCell* OpenGrid() const;  // the first with open cells; null if all are done
-  bool MayBeSteered() const;                  // the planner is running, and the work is under way
+  JudgeInteractionUseCell* OpenGrid() const;  // the first grid with open cells; null if all are done
+  bool MayBeSteered() const;                  // the AI steers this worker, and the work is under way
   void ChooseTargetCell(const JudgeInteractionUseCell& grid, Vec3 from);
   void PointAtWorkLeft(Vec3 from);  // shows the arrow once the player is idle for a while
-  bool PointAtUpgrades();           // false unless the upgrade guide is due
+  bool PointAtUpgrades();           // points the arrow to the upgrades; false if the player needs no guide
   void NoteStroke();                // resets the arrow, because the player is working
 
   Ref<BaseStepClass> stepLogic;
@@ -70,13 +70,13 @@ class PaintingRole : public Component {
   bool m_isAllPaintCheckColor = false;     // every checker is over a finished cell
   bool m_isCenterPaintCheckColor = false;  // the first checker is over a finished cell
   bool canCutFallPaintAni = false;         // painting is allowed: the wait of RestartFallPaintIn is over
-  std::optional<GridCell> targetCell;      // where the planner goes or the arrow points
+  std::optional<GridCell> targetCell;      // where the AI sends the worker, or the arrow points
   Vec3 targetCellPos{};
 
  private:
   std::vector<Ref<SceneObject>> areaCheckerCellList;
   std::optional<float> secondsToChange_;  // until ChangeState is called; empty if no change is pending
   RoutineHandle m_fallIn;
-  float aiChangeTime = 0;   // seconds since the planner's target was chosen
+  float aiChangeTime = 0;   // seconds since the AI chose its target
   float guideInterval = 0;  // seconds since the last stroke or hint
 };

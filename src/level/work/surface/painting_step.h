@@ -3,7 +3,7 @@
 #include "level/work/base_step_class.h"
 #include "level/work/surface/painting_role.h"
 
-// Work for which each worker has a PaintingRole. The step passes its own callbacks on to them.
+// Work for which each worker has a PaintingRole. The step passes its own callbacks on to these roles.
 class PaintingStep : public BaseStepClass {
  public:
   RoleTable<PaintingRole> m_rolePaintDic;  // filled by each step's InitRole

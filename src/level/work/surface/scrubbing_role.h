@@ -30,7 +30,7 @@ class ScrubbingRole : public PaintingRole {
 
   virtual Tank GetTank() const = 0;  // not cached, since a new rank of the tool has a new tank
   void ShowWater(float share);
-  float PushDirtyWaterObj(float amount);  // returns the seconds that it takes
+  float PushDirtyWaterObj(float amount);  // pours out this amount; returns how many seconds it takes
   virtual void ReleaseDrop(Vec3 from, float flightSeconds, bool isLast) = 0;
   static void FlingDrop(SceneObject* drop, Vec3 to, float flightSeconds);
 

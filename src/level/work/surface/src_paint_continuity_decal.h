@@ -13,7 +13,7 @@ class Src_PaintContinuityDecal : public Component {
   int priority = 0;      // has no effect: hits are painted in the order they are made
 
   void Decal();           // paints from the last position to the current one
-  void UpdatePosition();  // moves the last position here without painting
+  void UpdatePosition();  // sets the last position to the current one, without painting
 
   SceneObject* Root() const { return root; }
   void SetRoot(SceneObject* object);  // the owner of the brushes; null means this object

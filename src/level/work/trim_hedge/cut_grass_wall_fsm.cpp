@@ -92,7 +92,7 @@ class CutGrassWallIdleToWork : public State {
   void OnEnter() override {
     canEnterWorkState = false;
     curTime = 0;
-    step->ShouldReturnToWalkState = false;  // forgets earlier requests to come down
+    step->ShouldReturnToWalkState = false;  // ignores earlier requests to take the cutter down
     rotationBefore = role->Object()->Rotation();
     step->BeginToRaise();
   }
@@ -194,7 +194,7 @@ class CutGrassWallWorkToLeave : public State {
   bool canEnterLeaveState = false;
 };
 
-// Waits until the worker has moved away. Otherwise the cutter would go up again at once.
+// Waits until the worker has moved away. Otherwise the cutter would go back up to the hedge at once.
 class CutGrassWallLeave : public State {
  public:
   using State::State;

@@ -5,7 +5,8 @@
 class Src_BaseRoleControl;
 class Src_RoleCutGrassWall;
 
-// The cycle of one worker's hedge cutter: in the hands, going up, on the hedge, coming down, stepping away.
+// The states of one worker's hedge cutter. It is in the worker's hands, then goes up to the hedge, cuts, and
+// comes back down. The worker must then step away before it can go up again.
 class CutGrassWallFSM : public Fsm {
  public:
   CutGrassWallFSM(Src_BaseRoleControl* role, Src_RoleCutGrassWall* cutter);

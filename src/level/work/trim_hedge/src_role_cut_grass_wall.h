@@ -11,16 +11,16 @@ class RigidBody;
 class Step_CutGrassWall;
 
 // One worker's hedge cutter. While the worker stands in front of the hedge, a copy of the cutter moves over
-// the leaves, joined to the worker's own by a cable. The stick or a companion's AI steers it.
-// CutGrassWallFSM decides when the cutter goes up and comes down.
+// the leaves, joined to the worker's own by a cable. The stick or a companion's AI steers it. CutGrassWallFSM
+// decides when the copy appears on the hedge and when it is taken down.
 class Src_RoleCutGrassWall : public GrassTool {
  public:
   void Init(Step_CutGrassWall* step, Src_BaseRoleControl* worker);
 
   bool IsInWorkingArea = false;
-  bool IsPrepareToCut = false;           // asks for the cutter to go up
-  bool ShouldReturnToWalkState = false;  // asks for the cutter to come down
-  bool ImmediatelyCut = false;           // set after a skill: the cutter may go up again at the same spot
+  bool IsPrepareToCut = false;           // asks for the cutter to be put on the hedge
+  bool ShouldReturnToWalkState = false;  // asks for the cutter to be taken down
+  bool ImmediatelyCut = false;           // after using a skill, the player needn't move to cut again
   bool IsGuideCompleted = false;
   std::unique_ptr<CutGrassWallFSM> Fsm;
 
@@ -49,7 +49,7 @@ class Src_RoleCutGrassWall : public GrassTool {
   const OpenParams_CutGrass& OP() const { return *_op; }
   Step_CutGrassWall& Step() const;
 
-  void OnDisable() override { StopVibration(); }  // or the vibration would go on after the scene
+  void OnDisable() override { StopVibration(); }  // or the vibration would go on after the scene has ended
   void OnLateFrame() override;
 
  private:

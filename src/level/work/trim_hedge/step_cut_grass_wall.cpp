@@ -136,8 +136,8 @@ void Step_CutGrassWall::UpdateTools() {
   if (auto* supply = *CutGrassData::electricity <= 0 ? player->Get<AIOutCom_Supply>() : nullptr)
     supply->SetSupplyPercent(0);
 
-  // The first time, the back button is hidden until the hedge is finished. If it stayed hidden, the player
-  // would have to use up the charge to get the cutter down.
+  // The back button is hidden when the player uses the cutter for the first time. It must appear once the
+  // hedge is finished, or the player would have to use up the charge to get the cutter down.
   const Src_RoleCutGrassWall& cutter = PlayersCutter();
   if (IsAllCut() && cutter.CutToolHead && !cutter.ShouldReturnToWalkState && !player->IsPlannerOn() &&
       *CutGrassData::electricity > 0) {
@@ -211,8 +211,8 @@ void Step_CutGrassWall::SelfOnTriggerExit(Collider* other, Src_BaseRoleControl* 
   }
 }
 
-// Points to the hedge until the player works there, and later when the player is idle. Points to the can and
-// the charger when they are needed.
+// The arrow points to the hedge until the player works there, and again whenever the player is idle. It
+// points to the can and the charger when they are needed.
 Routine Step_CutGrassWall::IEnum_CheckArrow() {
   const Vec3 hedge = gardenLogic->currStepTs->NeedInChildren(kHint)->Position();
   const Ref<BackCarrierManager> back = CarrierOf(player);

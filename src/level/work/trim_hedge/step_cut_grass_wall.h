@@ -5,8 +5,8 @@
 class Src_RoleCutGrassWall;
 class View_Wall_Greenhold;
 
-// Trimming the hedge. A worker who stands still before the hedge sends the cutter up, and steers it until
-// the worker takes it down or the charge runs out.
+// Trimming the hedge. A worker who stands still in front of the hedge puts the cutter on it, and steers the
+// cutter until the worker takes it down or the charge runs out.
 class Step_CutGrassWall : public GrassStep {
  public:
   static GrassWork Work();

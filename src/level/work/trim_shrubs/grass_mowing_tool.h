@@ -13,7 +13,7 @@ class ParticleEmitter;
 class MowingMarkers : public Component {
  public:
   float spacing = 0.1f;
-  std::vector<Vec3> markersPos;  // those not mown yet, in world space
+  std::vector<Vec3> markersPos;  // the markers not mown yet, in world space
 
   static void Describe(Type<MowingMarkers>& type);
   void OnStart() override;  // spreads the markers over the mesh's box

@@ -1,4 +1,4 @@
-// Day 5, played by hand: plates, their neighbours and their rubble.
+// Tests the work of day 5: breaking stone plates and carrying their rubble to the can.
 #include "level/work/break_ground/step_break_ground.h"
 
 #include "engine/assets/assets.h"
@@ -58,8 +58,8 @@ TEST_F(BreakingGround, ThePlateUnderTheChiselBreaksAtOnceAndLandsSmallOnTheBack)
 }
 
 TEST_F(BreakingGround, ABlowIsFeltAsManyPlatesAwayAsIsTuned) {
-  // Two hops don't always shake the whole second ring: plates of the first ring may use up the last hop on
-  // each other.
+  // A blow shakes as many rings of plates as there are hops. Part of the second ring may stay still, because
+  // a plate of the first that is hit by its neighbour shakes no others.
   for (const auto& [x, hops, least, most] :
        {std::tuple(-5.5f, 0, 0, 0), {-3.5f, 1, 8, 8}, {2.5f, 2, 14, 24}}) {
     const int before = CountShaken();

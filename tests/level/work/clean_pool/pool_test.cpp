@@ -1,4 +1,4 @@
-// The pools of days 16 and 32.
+// Tests cleaning the pools of days 16 and 32.
 #include <set>
 
 #include "engine/graphics/camera.h"
@@ -71,7 +71,7 @@ TEST_F(PoolTest, GoingHomeWhileHeHoldsStillAtAStationIsNoError) {
   ASSERT_TRUE(Arrive(16));
   Hud().CloseGame();
   RunFor(1.2f);
-  StandAt(Pool().workAreas.at(kNearMiddle)->Position());  // the station's bar fills until the level ends
+  StandAt(Pool().workAreas.at(kNearMiddle)->Position());  // its bar is still filling when the level ends
   ASSERT_TRUE(ComeHome());
 }
 

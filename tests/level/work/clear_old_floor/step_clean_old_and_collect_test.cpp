@@ -1,4 +1,4 @@
-// Day 14, played by hand: tiles, fragments, the door and the can.
+// Tests the work of day 14: breaking up an old tiled floor and carrying its fragments to the can outside.
 #include "level/work/clear_old_floor/step_clean_old_and_collect.h"
 
 #include "engine/graphics/renderer.h"

@@ -1,4 +1,4 @@
-// Day 2, played by hand: the vacuum, its bags and the can.
+// Tests the work of day 2: vacuuming garbage into bags and throwing them into the can.
 #include "level/work/collect_garbage/step_collect_garbage.h"
 
 #include "characters/staff_ai_base.h"

@@ -1,4 +1,4 @@
-// Day 6, played by hand: the box, the pile and the floor.
+// Tests the work of day 6: fetching tiles from a box and laying them.
 #include "level/work/lay_tiles/step_tiling_logic.h"
 
 #include "engine/graphics/renderer.h"

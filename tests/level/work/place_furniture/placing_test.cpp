@@ -1,4 +1,4 @@
-// The furniture of days 3, 12, 20 and 28.
+// Tests placing the new furniture of days 3, 12, 20 and 28.
 #include <map>
 
 #include "engine/graphics/renderer.h"

@@ -1,4 +1,4 @@
-// The floors of days 8 and 23.
+// Tests polishing the floors of days 8 and 23.
 #include "engine/assets/content.h"
 #include "engine/graphics/renderer.h"
 #include "engine/painting/paint_brush.h"
@@ -37,7 +37,7 @@ class PolishingTest : public HandworkTest {
         [](const SceneObject* thing) { return thing->name == "倒污水" && thing->IsActive(); });
   }
 
-  // Puts the player at the left edge of the floor, facing right. `behind` is the distance behind its centre.
+  // Puts the player at the left edge of the floor, facing right, this far behind the floor's centre.
   void StandBeforeLane(float behind) {
     Player().Object()->SetPosition(Flat(Dirt().Position()) + Vec3(-6.9f, 0, behind));
     Player().Object()->SetEulerAngles({0, 90, 0});

@@ -1,4 +1,4 @@
-// The floors of days 15 and 31.
+// Tests pouring cement on the floors of days 15 and 31.
 #include "engine/assets/content.h"
 #include "engine/audio/mixer.h"
 #include "engine/painting/paint_brush.h"

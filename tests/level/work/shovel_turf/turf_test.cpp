@@ -1,4 +1,4 @@
-// The old turf of day 9.
+// Tests removing the old turf of day 9.
 #include "level/roles/role_markers.h"
 #include "level/skills/skill_buff_manager.h"
 #include "level/work/shovel_turf/step_shovel_grass_land.h"

@@ -1,4 +1,4 @@
-// Day 13, played by hand: swings, stages and debris.
+// Tests the work of day 13: smashing old furniture with a hammer. Each piece breaks in several stages.
 #include "level/work/smash_furniture/step_broke_furniture.h"
 
 #include "engine/particles/particle_emitter.h"
@@ -83,7 +83,7 @@ TEST_F(Smashing, NobodyReachesThroughTheWall) {
         EXPECT_FALSE(Player().playerMoveAndAnimatorController->isWorking);
         Player().Object()->SetPosition(Flat(outside - side * 0.2f));
         RunFor(0.2f);
-        // Not every blow has to begin: a player who is too near to face the piece doesn't swing.
+        // The player doesn't swing at every piece: sometimes he is too near to face it.
         if (Player().playerMoveAndAnimatorController->isWorking) ++begun;
         Player().Object()->SetPosition(Step().doorPosition - kForward * 2.f);
         RunFor(1);

@@ -89,7 +89,7 @@ void CutGrassHandler_Cash::OnStart() {
   cashContainerTs = SceneObject::Create("castContainerTs", LayerManager::Instance()->SceneLayer);
   _cashGenerateContainerTs->SetActive(false);
   _cashTemplate = _cashGenerateContainerTs->NeedChild(0);
-  // A container that comes from a file hasn't been measured yet.
+  // The list is still empty if the container was set by a file instead of this function.
   if (_list_cashPos.empty()) SetCashGenerateContainer(_cashGenerateContainerTs);
 }
 
