@@ -16,7 +16,7 @@ class CareerBot : public Component {
   bool ActAtHome();  // does one thing per call; false when it is time to go to work
   static bool WantsSkill();
 
-  static const StaffFurnitureNode* NextOffer();  // the cheapest one in the open rooms, or null
+  static const StaffFurnitureNode* NextOffer();  // the cheapest of the open rooms' next offers, or null
 
   int DoneCount() const { return doneCount_; }  // counts collected tasks and chosen furniture
 

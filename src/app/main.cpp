@@ -48,8 +48,8 @@ std::string BuildTypes() {
   return names;
 }
 
-// A headless run's clock starts at a fixed date. This sets it to the time of the last save, or the player
-// would lose a race that is still going on.
+// A headless run's clock starts at a fixed date. This sets it to the time at which the game was last left, or
+// the player would lose a race that is still going on.
 void GoOnFromLastMoment() {
   const int64_t last = GameData::LastPlayTimeStamp();
   if (last > 0) Time::Script(std::min<int64_t>(last, std::time(nullptr)));

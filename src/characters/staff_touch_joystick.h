@@ -18,7 +18,7 @@ class StaffTouchJoystick : public Component {
 
   // While the stick isn't used, these are exactly zero. Only the angle keeps its last value.
   static float CurrentRatio();         // share of the full speed, 0 to 1
-  static float CurrentRatioNoLimit();  // above 1 if the finger is beyond the rim
+  static float CurrentRatioNoLimit();  // the same, but goes on rising beyond full speed
   static float CurrentAngle();         // degrees from screen-up, positive to the right
   static Vec2 JoystickDirection();     // on the screen, length 1
   static Vec3 Direction3D();           // on the ground: right is +x, up is +z

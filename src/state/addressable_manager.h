@@ -39,7 +39,7 @@ class AddressableManager : public SingleTemplate<AddressableManager> {
   // current one.
   Keys GetLevelRes(int levelNo = -1, Keys resNameList = {});
   Keys GetTestLevelRes();
-  Keys GetDynamicsRes();  // the day's tool, and the colour-mixing game if it is played next
+  Keys GetDynamicsRes();  // the day's tool at its current level, and the colour-mixing game if it is next
 
   static void GetRoleToolsRes(Keys& resNameList, EToolsType toolType);  // appends the tool's models
   static void AddResName(Keys& list, std::string_view name);            // ignores empty names and duplicates

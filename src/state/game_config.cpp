@@ -42,7 +42,7 @@ void GameConfig::OnWake() {
   }
 }
 
-// Chooses the player's A/B test group at random, once per installation.
+// Chooses the group for the test on Pixel phones at random, once per installation.
 void GameConfig::JoinPixelGroup() {
   engine::SaveDocument& save = engine::Saves::Player();
   if (!save.Has(kPixelGroupKey)) save.Set(kPixelGroupKey, std::string(Random::Value() < 0.5f ? "B" : "A"));

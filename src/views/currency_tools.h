@@ -14,8 +14,9 @@ class Text;
 // change GameData as well.
 class CurrencyTools {
  public:
-  // Called when the counter has reached its new amount. If an amount of gold, coins or coupons doesn't
-  // change, the callback waits until one of these three counters next reaches a new amount.
+  // Called when the counter reaches its new amount. But gold, coins and coupons share one queue: when one of
+  // these three counters gets there, the callbacks of all three are called. If there is nothing to count, the
+  // callback waits for that.
   using Callback = std::function<void()>;
 
   static inline PerRun<uint64_t> targetGoldCount;

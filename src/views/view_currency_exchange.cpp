@@ -86,7 +86,8 @@ void View_CurrencyExchange::Init(SExchangeData reward, SExchangeData cost, bool 
 bool View_CurrencyExchange::CanExchange(ECurrencyType currencyType, int costAmount, bool isReallyCost) {
   if (costAmount < 0) return false;
   const auto amount = static_cast<uint64_t>(costAmount);
-  // CurrencyTools' Consume functions only check the balance. Those of other classes also take the amount.
+  // CurrencyTools' Consume functions compare with the counter's amount, and take nothing. Those of other
+  // classes compare with the saved balance, and also take the amount.
   switch (currencyType) {
     case Coins:
       return isReallyCost ? Msg_StaffToGreenhold::CurrCoins() >= amount : CurrencyTools::CoinsConsume(amount);

@@ -13,8 +13,8 @@ constexpr int kNone = AnimatorController::kNone;
 // doesn't start the legs, and they stop 0.07 s after the character.
 constexpr float kMinPace = 0.15f, kMinWalked = 0.04f, kMaxWalked = 0.05f;
 
-// Returns the time, in seconds, at which the next character starts the controller's face track. Each
-// character starts later than the one before, or all would blink at once.
+// Returns the position in the controller's face track, in seconds, at which the next character begins. Each
+// character begins further into the track than the one before, or all would blink at once.
 double NextBlink() {
   constexpr double kApart = 2.6;
   static PerRun<int> people;

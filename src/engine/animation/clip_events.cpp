@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 constexpr int kMaxPasses = 64;  // passes of a loop in one frame; more can only come from a faulty speed
 
-PerRun<std::set<std::string>> missed;  // operations that a clip has called although no component has them
+PerRun<std::set<std::string>> missed;  // operations that a clip has called on an object without them
 
 // Warns once for each operation. If no type at all has the operation, the event only marks a moment in the
 // clip, so there is no warning.

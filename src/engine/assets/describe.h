@@ -113,8 +113,8 @@ class Type {
     (Receives(detail::NameOfMember<Methods>(), Methods), ...);
   }
 
-  // With LaunchIn, the component is created each time `scene` is loaded; with LaunchAlways, when the game
-  // starts.
+  // Make the game's component launcher create the component: with LaunchIn each time `scene` is loaded, with
+  // LaunchAlways once at the start.
   void LaunchIn(std::string_view scene) { info_.launchScenes.push_back(scene); }
   void LaunchAlways() { info_.launchAlways = true; }
 

@@ -20,9 +20,9 @@ struct CameraBlend {
   Curve curve;  // for Custom: from 0 at time 0 to 1 at time 1
 };
 
-// At the end of each frame, moves the camera on its object to the view of the leader: the virtual camera of
-// `group` that was enabled last. When the leader changes, a blend starts with the current settings in
-// `defaultBlend`. Without a camera on its object, this component only stores a blend for others to copy.
+// At the end of each frame, moves the camera on its object to the view of the leader: the active virtual
+// camera of `group` that was enabled last. When the leader changes, a blend starts with the current settings
+// in `defaultBlend`. Without a camera on its object, this component only stores a blend for others to copy.
 class CameraBlender : public Component {
  public:
   static void Describe(Type<CameraBlender>& type);

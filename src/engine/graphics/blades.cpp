@@ -12,7 +12,8 @@ namespace {
 
 constexpr Color kRootColour = Color::Hex(0x4F9A45), kTipColour = Color::Hex(0xB4E06E);
 constexpr int kVertices = 7;
-// The triangles of a blade of grass: three bands, from two vertices at its root to one at its tip.
+// The triangles of a blade of grass: three bands, from two vertices at its root to one at its tip. The
+// vertices are in blades.vert.
 constexpr uint32_t kTriangles[] = {0, 2, 3, 0, 3, 1, 2, 4, 5, 2, 5, 3, 4, 6, 5};
 constexpr gpu::Attribute kAttributes[] = {{4, gpu::Attribute::Float, offsetof(Blades::Blade, root)},
                                           {3, gpu::Attribute::Float, offsetof(Blades::Blade, lean)}};

@@ -28,7 +28,7 @@ constexpr float kSlowFrameSeconds = 0.036f;  // over 1/30: some displays only sh
 constexpr float kMaxFrameSeconds = 0.2f;     // longer frames are hitches and count only as this long
 constexpr float kSecondsBehind = 5;          // time in slow frames after which the resolution is lowered
 constexpr float kFastFrameSeconds = 0.021f;
-constexpr float kSecondsQuick = 15;     // time in fast frames until the resolution rises; then doubles
+constexpr float kSecondsQuick = 15;     // time in fast frames before the resolution rises; doubles each time
 constexpr float kSecondsTrusted = 600;  // after this long at full resolution, the doubling is undone
 constexpr float kFineScreen = 720;      // shorter side in pixels; smaller screens skip the lowest resolution
 

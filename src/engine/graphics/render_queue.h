@@ -51,8 +51,8 @@ class RenderQueue {
     bool isInCasterBatch = false;
     float lowness = 0;  // sorts floors: the highest is drawn first, to hide parts of the others
 
-    // The sort key; items with equal keys can share a draw call. Skinned bodies are drawn first, because they
-    // are usually in front of the house and hide parts of it.
+    // The sort key. Items with equal keys share a draw call, unless they need uniforms of their own. Skinned
+    // bodies are drawn first, because they are usually in front of the house and hide parts of it.
     auto Batch() const {
       return std::tuple(kind, !isSkinned, lowness, mesh, subMesh, isMirrored, alpha, sheet);
     }

@@ -64,7 +64,7 @@ class Batch {
  public:
   std::vector<ShownCanvas> shown;
 
-  // Requests the pictures of 3D models that these canvases show: a picture's first Upload starts its drawing.
+  // Requests the pictures of 3D models that these canvases show: a picture's first Upload orders it.
   void AskForPictures() {
     for (const ShownCanvas& one : shown) {
       for (const auto& picture : CanvasWalk::Paint(*one.canvas).pictures) picture.texture->Upload();

@@ -23,7 +23,7 @@ struct PhysicsMaterial {
 
 // The argument of OnCollisionEnter and OnCollisionExit.
 struct Collision {
-  Collider* collider;  // the collider that the receiver touches
+  Collider* collider;  // the other collider of the contact
 
   SceneObject* Object() const;  // the object of that collider's rigid body, or else of the collider itself
 };

@@ -8,8 +8,8 @@
 namespace {
 
 constexpr Vec3 kBrushAtRest{0, 10, 0};
-// As multiples of the furniture's height: the height of the brush, and how far its stroke starts above and
-// ends below the centre.
+// As multiples of the furniture's height: how far the brush reaches up and down from its centre, and how far
+// its stroke starts above and ends below the furniture's centre.
 constexpr float kBrushHeight = 0.1f, kStrokeFrom = 0.6f, kStrokeTo = 0.5f;
 constexpr int kBackgroundTexels = 512;
 

@@ -64,7 +64,7 @@ class HouseGeneractor : public Component {
   void DestroyHouses();
   void GenerateParentRoot();
 
-  // Used by single kinds of work, through StepKind::furnish and fillHouse
+  // For single kinds of work; see also StepKind::furnish and fillHouse
 
   struct GrassSurface {
     std::function<void()> paint;       // spawns the plane to paint on

@@ -3,8 +3,8 @@
 #include "framework/engine_names.h"
 #include "state/tables/enums.h"
 
-// Prepares the garden for today's work: shows only the objects and areas that the work needs, and finds the
-// positions for people and cans.
+// Prepares the garden for today's work: shows the objects and areas that the work needs, and what is visible
+// of the house's other work. Also finds the positions for people and cans.
 class Src_GardenLogic : public Component {
  public:
   // Each is null if the layout has no such node.

@@ -87,8 +87,8 @@ std::span<const Vec3> JudgeInteractionUseCell::GetClosestPos_Path(Vec3 pos, Skip
       byDistance_.emplace_back(Distance(corner, pos), cell.row * _column + cell.column);
   });
 
-  // Each way point is the farthest cell that isn't done within a certain distance, which grows by
-  // kWayPointSpacing each time. The loop ends when no such cell is further away.
+  // Each way point is the farthest open cell within a certain distance, which grows by kWayPointSpacing each
+  // time. The loop ends when no open cell is further away.
   size_t count = 0;
   for (ptrdiff_t beyond = 0; count < wayPoints_.size(); ++count) {
     const float threshold = kWayPointSpacing * (count + 1);

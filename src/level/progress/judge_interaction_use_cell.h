@@ -98,7 +98,7 @@ class JudgeInteractionUseCell {
   bool IsNotInteractedByRadius(Vec3 pos, float radius) const;
   bool IsNotInteractedBySideLength(Vec3 pos, float sideLength, float rotateAngle) const;
 
-  // These positions are zero if no work is left.
+  // These positions are zero if there is no cell to choose.
   Vec3 GetClosestPos(Vec3 pos, SkippedCorners dic = {}) const;
   Vec3 GetClosestPos_New(Vec3 pos, SkippedCorners dic, int radius) const;  // a random one if none is near
   Vec3 RandomNotInteractivePos() const;

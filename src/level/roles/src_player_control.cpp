@@ -20,8 +20,8 @@
 
 namespace {
 
-// Squared distances from the player to the guide arrow's target. The arrow hides within the first and returns
-// beyond the second. With a single distance it would flicker.
+// Squared distances to the guide arrow's target, from the player or from the pool cleaner's head. The arrow
+// hides within the first and returns beyond the second. With a single distance it would flicker.
 struct Nearness {
   float hides, returns;
 };

@@ -22,7 +22,7 @@ class Src_PlayerControl : public Src_BaseRoleControl {
   // With isInit the companion takes its place in the formation behind the player.
   void AddEmployee(Src_PlayerControl* employee, int id, bool isInit, ERelationship relation);
   void InitEmployeePosition(const SceneObject* playerTrans, int index);
-  void StopAI();  // stops the path planners of the whole party
+  void StopAI();  // stops the path planners of the player and the party
 
   // Call it once a frame. A `nextTarget` of zero or null means that there is none.
   void ArrowUse(Vec3 targetPos, Vec3 nextTarget, bool showTargetArrow);

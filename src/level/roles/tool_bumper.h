@@ -48,7 +48,7 @@ class ToolBumper : public Component {
   // TurnWithBumps also updates lastBall_.
   Vec3 lastBall_{}, lastPlace_{};
   Quat lastRotation_ = kNoRotation;
-  float turn_ = 0;           // the degrees left to turn, positive to the right; 0 if not steered by hand
+  float turn_ = 0;           // the degrees left to turn, positive to the right; 0 after a stop
   Vec3 chosenFor_{};         // the stick's direction when this turn was chosen
   float jammedSeconds_ = 0;  // for how long the tool has kept the worker from turning
 };

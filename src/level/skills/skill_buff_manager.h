@@ -25,7 +25,7 @@ struct SSkillBuffData {
 // Meanwhile, the roles and the step read CurrentUseItem, and apply the skill's other effects themselves.
 class SkillBuffManager : public SingletonBehaviour<SkillBuffManager> {
  public:
-  ESkillBuffType CurrentUseItem = ESkillBuffType::None;  // set only while a skill's effect is applied
+  ESkillBuffType CurrentUseItem = ESkillBuffType::None;  // set only at the moment of use; see also IsUsing
   bool OpenGM = false;
 
   void Init();  // call it once the HUD exists and the kind of work is known
@@ -48,7 +48,8 @@ class SkillBuffManager : public SingletonBehaviour<SkillBuffManager> {
   // Finding
 
   int GetSkillBoxCount();  // a random number, noted for the save; call it once a level
-  // Chooses the skills in one box at random. Their kinds no longer count as new.
+  // Chooses the skills in one box: the day's lesson if the work can use it, else random ones. The random
+  // kinds no longer count as new.
   std::vector<SSkillBuffData> GetGiftSkillIdList();
   void CreateSkillBUff(SCreateSkillBuffData data);
   void CreateSkillBUff(Vec3 originPosition, const std::vector<int>& gifts);

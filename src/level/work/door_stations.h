@@ -21,5 +21,5 @@ DoorStation PlaceCanBesideDoor(Src_LevelNode& room, std::string triggerName = "C
 
 bool IsInDoorway(const BaseStepClass& step, Vec3 place);
 
-// Returns where to walk next to get through the door: first to a point in front of it, then to one behind it.
+// Returns where to walk next to get through the door: first to a point on this side, then to one beyond it.
 Vec3 WayThroughDoor(const BaseStepClass& step, Vec3 from, bool inwards);

@@ -108,7 +108,7 @@ class AbstractImplementation {
   void OnGetAid(Action handler);
   void OnGetUserSource(Action handler);
   void OnGetOS(Action handler);
-  void OnInitialize(Action handler);  // does nothing before Init has ended; Orb::OnInitialize waits for it
+  void OnInitialize(Action handler);  // before Init has ended, this drops the handler; use Orb::OnInitialize
 
   // Runs the handler each time the key is set, but not for a key that is already known.
   int OnGetSessionKey(Action handler) { return onGetSessionKey_.Add(std::move(handler)); }

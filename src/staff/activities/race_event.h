@@ -23,11 +23,12 @@ namespace MetaHandler {
 
 struct RaceEvent {
   struct OpenData {
-    static bool isMiniGameOpen();  // true from the start of a race until its result is closed
+    // true from the start of a race until the player closes a loss, or goes on from a victory to the prize
+    static bool isMiniGameOpen();
     static FinishData finishData();
     static std::string displayCDStr();
     static int playerRank();
-    static int unclaimedBoxes();  // prize boxes that the player has won but not opened yet
+    static int unclaimedBoxes();  // prize boxes that the player has won but not claimed yet
   };
 
   // Called by the race's own pop-ups.

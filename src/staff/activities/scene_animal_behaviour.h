@@ -37,7 +37,7 @@ class SceneAnimalBehaviour : public Component {
   void ChangeFurnAnimal(Kind kind, int furnLv);  // level 0 has no animals
   void EnterOrExitRoom(int roomId, bool isEnter);
   void SetInScope(Kind kind, bool isIn) { venues_[kind].isInScope = isIn; }
-  void CheckCanSpread(Kind kind);  // sets canSpread to whether the player can feed this kind
+  void CheckCanSpread(Kind kind);  // sets canSpread for this kind alone; the kind checked last decides
   void CreateRiceEvent();
   void CheckShowGuideArrow();
 

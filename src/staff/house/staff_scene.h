@@ -25,7 +25,7 @@ class StaffScene : public Component {
   void Hide();
 
   // Updates the progress bar and the rooms from the saved experience. Unless `isInit`, stars fly from
-  // `originPos` to the bar, and the camera shows a newly unlocked room. Returns whether there is such a room.
+  // `originPos` to the bar, and the camera shows a newly unlocked room. Returns whether the camera does so.
   bool RefreshExp(Vec3 originPos, bool isInit);
   void UnlockRoom();  // opens and locks the rooms according to curLockRoomId
 

@@ -40,7 +40,7 @@ class StaffVirtualCameraManager {
   static void UnActiveStaffGuideVcam(Action callback);
   static void UnActiveStaffGuideVcam(Action callback, bool canNotOperate);
   static void UnActiveLookFurniture(Action callback, bool canNotOperate);
-  static void UnActiveStaffGuideVcam2();  // returns to vcam_move without a callback
+  static void UnActiveStaffGuideVcam2();  // returns to vcam_move; neither waits for the blend nor resets it
   static void HideGuideCanNotOperateUI();
   static bool IsGuideLookingAt(Vec3 target);
 

@@ -1,5 +1,5 @@
-// The stories of the first three days. If the player quits during a story, it continues at its last step when
-// he returns.
+// The stories of the first three days. A story can start again on its day, for example if the player quit or
+// came home before the work was done. It then goes straight to its last step.
 #pragma once
 
 #include "staff/stories/staff_story_base.h"

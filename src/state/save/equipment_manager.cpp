@@ -131,8 +131,8 @@ void EquipmentManager::RemoveSkin(RoleSkinData& worn, ESkinPart part) {
   if (removed != kNothing) ShowTip(AttributeOf(removed), -ValueOf(removed));
 }
 
-// Tells the player how the change affects the role. Tops are assumed to add capacity, and trousers speed, so
-// a change of both shows two tips.
+// Also tells the player how the change affects the role. Tops are assumed to add capacity, and trousers
+// speed, so a change of both shows two tips.
 void EquipmentManager::ReplaceSkin(RoleSkinData& worn, int itemId) {
   const std::optional<ESkinPart> part =
       engine::ParseEnum<ESkinPart>(NewConfig::data_Items().Items.At(itemId).subtype);

@@ -69,7 +69,7 @@ class StaffTaskData {
   static const 任务表_Entity& Row(int taskId);  // throws when there is none
   static StaffTaskTypeEnum KindOf(int taskId);  // None without a row
   static std::vector<Reward> RewardsOf(int taskId, int multiple = 1);
-  static std::string HowToUnlock(std::string_view feature);  // a hint for the player; empty if no task does
+  static std::string HowToUnlock(std::string_view feature);  // for the player; empty if no task unlocks it
   static std::string HowToUnlockHouse(int houseId);
 
   // The current task
@@ -84,7 +84,8 @@ class StaffTaskData {
   static void SetTaskData(int taskId, STaskData taskData);  // current tasks only; saved with the next change
   static void ChangeState(int taskId, StaffTaskStatusEnum state);  // 已领取 removes the record
 
-  // Adds `count`, which may be 0, to the first current task of this kind. Then checks whether it is complete.
+  // Adds `count`, which may be 0, to the first current task of this kind. In a house, also checks whether the
+  // task is complete. After a level, that happens when the player comes home.
   // 解锁家具数量 counts only a group's first purchase.
   static void TryAddAmount(StaffTaskTypeEnum taskType, int count, bool isFirst = false);
   static void BoughtFurniture(bool isFirst);
