@@ -11,6 +11,7 @@ namespace engine {
 namespace {
 
 constexpr float kTrailSeconds = 0.6f;
+constexpr float kLongestTrail = 0.25f;  // of the rope's middle, as a share of the distance between the ends
 constexpr int kSides = 6;
 
 // A tube of radius 1 from z = 0 to 1.
@@ -81,9 +82,11 @@ void Rope::Trail(float seconds) {
   lastEnd_ = end->Position();
   if (!std::exchange(hasLastEnds_, true)) return;
   const float kept = std::exp(-seconds / kTrailSeconds);
+  const float longest = kLongestTrail * Distance(lastStart_, lastEnd_);
   for (int i = 1; i < kLinks; ++i) {
-    const float share = static_cast<float>(i) / kLinks;
-    trail_[i] = (trail_[i] - Flat(glm::mix(startMoved, endMoved, share)) * std::sin(kPi * share)) * kept;
+    const float share = static_cast<float>(i) / kLinks, bow = std::sin(kPi * share);
+    const Vec3 trail = (trail_[i] - Flat(glm::mix(startMoved, endMoved, share)) * bow) * kept;
+    trail_[i] = Normalise(trail) * std::min(Length(trail), longest * bow);
   }
 }
 

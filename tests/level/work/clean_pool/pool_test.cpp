@@ -251,12 +251,20 @@ TEST_F(PoolTest, WithAFullTankAPullTowardsHimselfOrTheCanBringsTheHeadBack) {
 TEST_F(PoolTest, TheRopeHangsFromRodToHeadGlidesAndComesToRest) {
   ASSERT_TRUE(Arrive(16));
   GiveLargeTank();
-  ASSERT_TRUE(GoIn(kFarMiddle));
   const Rope& rope = *Player().roleToolsField->ropeCursor->Need<Rope>();
+  const auto middle = [&] { return rope.Point(Rope::kLinks / 2); };
+  StandAt(Pool().workAreas.at(kFarMiddle)->Position());
+  ASSERT_TRUE(RunUntil(
+      [&] {
+        const Vec3 from = rope.Point(0), to = rope.Point(Rope::kLinks);
+        EXPECT_LT(Length(Flat(middle() - Lerp(from, to, 0.5f))), Distance(from, to) / 4 + 0.1f)
+            << "it hangs in his face while he turns to the pool";
+        return State() == Entered;
+      },
+      2));
   Walk("s", 1.6f);
   HoldKey("a");
   RunFor(0.2f);
-  const auto middle = [&] { return rope.Point(Rope::kLinks / 2); };
   const Vec3 start = middle();
   Frames();
   Vec3 place = middle(), step = place - start;
