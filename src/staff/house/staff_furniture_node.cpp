@@ -204,7 +204,10 @@ void StaffFurnitureNode::PlayFx(int last, int index) {
     return;
   }
   Using2(index);
-  if (auto* effect = Variant(index) ? Variant(index)->GetInChildren<engine::EffectPlayer>() : nullptr) {
+  if (!Variant(index)) return;
+  // The effect shrinks the furniture for a moment, as if everybody had left it.
+  for (auto* trigger : Variant(index)->GetAllInChildren<StaffFurnitureTrigger>()) trigger->LetPass();
+  if (auto* effect = Variant(index)->GetInChildren<engine::EffectPlayer>()) {
     effect->Reset();
     effect->Play();
   }

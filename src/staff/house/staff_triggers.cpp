@@ -50,11 +50,12 @@ void StaffRoomTrigger::TellHub() {
 
 void StaffFurnitureTrigger::OnStart() {
   _collider = Get<engine::BoxCollider>();
-  OnEnable();
+  LetPass();
 }
 
-void StaffFurnitureTrigger::OnEnable() {
-  if (_collider) StartRoutine(aaa());
+void StaffFurnitureTrigger::LetPass() {
+  passing_.Stop();
+  if (_collider) passing_ = StartRoutine(aaa());
 }
 
 Routine StaffFurnitureTrigger::aaa() {
@@ -70,7 +71,7 @@ void StaffFurnitureTrigger::OnTriggerEnter(Collider* other) {
 void StaffFurnitureTrigger::OnTriggerExit(Collider* other) {
   if (!IsCharacter(other)) return;
   --_triggerCount;
-  TryClose();
+  if (!passing_.IsRunning()) TryClose();
 }
 
 void StaffFurnitureTrigger::TryClose() {

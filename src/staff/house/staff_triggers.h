@@ -27,22 +27,24 @@ class StaffRoomTrigger : public Component {
   int _roomId = 0;
 };
 
-// Keeps furniture passable for a moment after it appears, and then until nobody stands in it.
+// Keeps furniture passable for a moment after it appears or is bought, and then until nobody stands in it.
 class StaffFurnitureTrigger : public Component {
  public:
   float passableSeconds = 1;
 
+  void LetPass();  // for `passableSeconds` from now on, even if it did before
   void TryClose();
 
   void OnStart() override;
-  void OnEnable() override;
+  void OnEnable() override { LetPass(); }
   void OnDisable() override { _triggerCount = 0; }  // a hidden object gets no exit events
   void OnTriggerEnter(Collider* other) override;
   void OnTriggerExit(Collider* other) override;
 
  private:
-  Routine aaa();  // lets people pass for `passableSeconds`
+  Routine aaa();
 
   Ref<engine::BoxCollider> _collider;
+  RoutineHandle passing_;  // runs while leaving the furniture doesn't make it solid
   int _triggerCount = 0;
 };

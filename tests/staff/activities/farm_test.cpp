@@ -91,6 +91,31 @@ class FarmLife : public ShoppingTestBase {
   }
 };
 
+TEST_F(FarmLife, ABedBoughtWhereHeStandsLeavesHimOnTheGroundHoweverLongHeChose) {
+  GoToFarm();
+  for (int bed = 0; bed < 3; ++bed) {
+    StaffFurnitureNode* group = Group(kGarden, bed);
+    for (const float seconds : {0.3f, 1.f, 2.f}) {
+      SCOPED_TRACE(Concat("bed ", bed, ", after a preview of ", seconds, " s"));
+      group->Using2(0);
+      StandAt(group->Object()->Position() + kRight * 2.2f);
+      Walk("a", 1);  // until the bed stops him
+      group->Preview(1);
+      RunFor(seconds);
+      group->Using(1);
+      const Vec3 start = PlayerAt();
+      float highest = start.y;
+      for (int frame = 0; frame < 120; ++frame) {
+        Frames();
+        highest = std::max(highest, PlayerAt().y);
+      }
+      EXPECT_LT(highest, start.y + 0.1f);
+      Walk("d", 0.6f);
+      EXPECT_GT(PlayerAt().x, start.x + 0.4f) << "he can't walk away";
+    }
+  }
+}
+
 TEST_F(FarmLife, ChickensComeWithThePurchaseAndTheFirstFeedTakesTheArrowAway) {
   GoToFarm(5000);
   SceneAnimal::Sender::CanShowGuideArrow();
