@@ -1,6 +1,7 @@
 // For tools/balance: plays each day and each park as a clumsy, an ordinary and a good player, then plays
 // whole careers, and prints how long each took. Each run is a separate process with its own seed.
 #include <sys/wait.h>
+#include <unistd.h>
 
 #include <cstdio>
 #include <filesystem>
@@ -239,15 +240,15 @@ void PlayCareer(const Run& run) {
   }
 }
 
-// Plays a run in a separate process, so that runs can use all cores.
+// Plays a run in a separate process, so that runs can use all cores. If it fails, everything ends.
 std::string Answer(const std::string& program, const Run& run) {
   std::string answer;
   FILE* pipe = popen(Concat(program, " ", run.Arguments(), " 2>/dev/null").c_str(), "r");
-  if (!pipe) return answer;
-  for (int letter = std::fgetc(pipe); letter != EOF; letter = std::fgetc(pipe))
+  for (int letter = pipe ? std::fgetc(pipe) : EOF; letter != EOF; letter = std::fgetc(pipe))
     answer += static_cast<char>(letter);
-  pclose(pipe);
-  return answer;
+  if (pipe && pclose(pipe) == 0) return answer;
+  std::cerr << "A game has failed. To see why: build-play/greenhold_balance " + run.Arguments() + "\n";
+  std::_Exit(EXIT_FAILURE);
 }
 
 // The number of parallel runs: JOBS, or the number of cores.
@@ -426,7 +427,7 @@ void MeasureCareers(const std::string& program) {
 
 int main(int count, char** arguments) {
   const std::vector<std::string> words(arguments + 1, arguments + count);
-  const std::string program = std::filesystem::read_symlink("/proc/self/exe");
+  const std::string program = Concat("/proc/", getpid(), "/exe");  // a path that needs no quotes in a shell
   if (words.size() == 6) {
     const auto number = [&](int word) { return std::stoi(words[word]); };
     const Run run{.what = words[0],
