@@ -1,6 +1,7 @@
 #include "app/launch_options.h"
 
 #include "engine/assets/numbers.h"
+#include "framework/const_strings.h"
 #include "framework/engine_names.h"
 #include "state/game_config.h"
 
@@ -13,7 +14,8 @@ constexpr char kLevelDemo[] = "LawnEffectsDemo", kLevelDemoFolder[] = "demo";
 
 constexpr std::string_view kHelp = R"(Greenhold. Play with the mouse; the arrow keys and WASD also walk.
 
-  --headless       no window and no sound, as fast as possible; the same input gives the same results
+  --headless       no window and no sound, as fast as possible; the same input gives the same results.
+                   It needs --play-days, --after or --shot, or --stage with --scene GameScene
   --data DIR       folder of the save (default: greenhold in your data folder, ~/.local/share)
   --scene NAME     start with this scene of content/scenes/
   --park           with --scene GameScene: play the next special order instead of the day
@@ -110,6 +112,11 @@ std::filesystem::path LaunchOptions::SaveFolder(const std::filesystem::path& pla
   return isFilmed ? playersFolder / kVideoFolder : playersFolder;
 }
 
+bool LaunchOptions::EndsByItself() const {
+  const bool takesDay = !stageFolder.empty() && scene == ConstSceneName::GameScene;
+  return playDays > 0 || afterSeconds || takesDay;
+}
+
 LaunchOptions& LaunchOptions::Current() { return *current; }
 
 std::optional<LaunchOptions> LaunchOptions::Parse(std::span<const char* const> arguments,
@@ -132,6 +139,7 @@ std::optional<LaunchOptions> LaunchOptions::Parse(std::span<const char* const> a
       return std::nullopt;
     }
   }
+  if (options.help) return options;
   if (options.career && options.playDays == 0) {
     error = "--career needs --play-days.";
     return std::nullopt;
@@ -143,6 +151,10 @@ std::optional<LaunchOptions> LaunchOptions::Parse(std::span<const char* const> a
   // Without a time, take the screenshot after a few seconds. An automatic run takes it when it ends.
   if (!options.shotFile.empty() && !options.afterSeconds && options.playDays == 0) {
     options.afterSeconds = kUsualSecondsBeforeShot;
+  }
+  if (options.headless && !options.EndsByItself()) {
+    error = "--headless needs --play-days, --after or --shot, or --stage with --scene GameScene.";
+    return std::nullopt;
   }
   return options;
 }

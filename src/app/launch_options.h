@@ -26,6 +26,8 @@ struct LaunchOptions {
   // The video build and LawnEffectsDemo overwrite the saved day, so by default each uses a separate folder.
   std::filesystem::path SaveFolder(const std::filesystem::path& playersFolder) const;
 
+  bool EndsByItself() const;  // false if a person must end the game
+
   static LaunchOptions& Current();  // the options of this run; a test has the defaults
 
   // Empty, with one line in `error`, if an argument is invalid.

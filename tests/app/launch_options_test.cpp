@@ -47,4 +47,19 @@ TEST(LaunchOptionsTest, NamesWhatItRefuses) {
   }
 }
 
+TEST(LaunchOptionsTest, AHeadlessRunMustHaveAnEnd) {
+  const struct {
+    std::vector<const char*> arguments;
+    bool hasEnd;
+  } rows[] = {{{"--headless"}, false},
+              {{"--headless", "--record", "a.wav"}, false},
+              {{"--headless", "--stage", "a"}, false},
+              {{"--headless", "--stage", "a", "--scene", "GameScene"}, true},
+              {{"--headless", "--shot", "a.png"}, true}};
+  for (const auto& row : rows) {
+    std::string error;
+    EXPECT_EQ(LaunchOptions::Parse(row.arguments, error).has_value(), row.hasEnd) << row.arguments.back();
+  }
+}
+
 }  // namespace
