@@ -120,6 +120,7 @@ int Play(const LaunchOptions& options) {
                                                   .title = kTitle,
                                                   .width = options.width,
                                                   .height = options.height,
+                                                  .pausesWithoutFocus = !options.EndsByItself(),
                                                   .endAfterSeconds = options.afterSeconds,
                                                   .screenshotAtEnd = options.shotFile,
                                                   .recording = options.recording});

@@ -69,7 +69,8 @@ void RunInWindow(Engine& engine, Window& window, const LoopSettings& settings) {
     const bool wasPaused = isPaused;
     window.PumpEvents(/*wait=*/wasPaused);
     // Without the focus the game pauses, except on the loading screen, where CatchesUp is false.
-    isPaused = !window.hasFocus && secondsPlayed >= kSettledSeconds && CatchesUp();
+    isPaused =
+        settings.pausesWithoutFocus && !window.hasFocus && secondsPlayed >= kSettledSeconds && CatchesUp();
     engine.SetPaused(isPaused);
 
     const Clock::time_point now = Clock::now();

@@ -13,6 +13,7 @@ struct LoopSettings {
   std::string title;
   int width = 0;  // if either is 0, the window gets its default size
   int height = 0;
+  bool pausesWithoutFocus = true;  // in a window
   std::optional<float> endAfterSeconds;
   std::string screenshotAtEnd;  // a PNG file
   std::string recording;        // a WAV file to record all sounds to; headless only
