@@ -91,6 +91,7 @@ Routine StagePictures::Shoot(std::string moment) {
   for (const Device& device : kDevices) {
     engine::Screen::SetSize(device.width, device.height);
     for (int frame = 0; frame < kFramesToSettle; ++frame) co_await NextFrame();
-    engine::Display::SaveScreenshot(Concat(folder_, "/", moment, "_", device.name, ".png"));
+    if (!engine::Display::SaveScreenshot(Concat(folder_, "/", moment, "_", device.name, ".png")))
+      engine::Quit(EXIT_FAILURE);
   }
 }

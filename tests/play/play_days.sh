@@ -135,6 +135,10 @@ fails_when_nothing_is_written() {
   grep -q '^error: Save: .*tried again' err || fail "it doesn't say that the write has failed"
   run 1 --data save --after 0 --size 18x32 --shot /dev/full
   grep -q '^error: The picture /dev/full' err || fail "it doesn't say that the picture is lost"
+  run 1 --data save --after 5 --record /dev/full
+  grep -q '^error: The recording /dev/full' err || fail "it doesn't say that the recording is lost"
+  run 1 --data save --after 5 --stage file
+  grep -q '^error: The picture file/' err || fail "it doesn't say that the pictures are lost"
 }
 
 refuses_a_second_game() {

@@ -54,7 +54,7 @@ std::unique_ptr<Recording> Recording::Begin(const std::string& path) {
 
 Recording::~Recording() { Mixer::SetOutput(nullptr); }
 
-void Recording::Add(float seconds) {
+bool Recording::Add(float seconds) {
   secondsLeft_ += seconds;
   const double count = std::floor(secondsLeft_ * kSampleRate + 1e-3);
   secondsLeft_ -= count / kSampleRate;
@@ -63,6 +63,7 @@ void Recording::Add(float seconds) {
   const auto bytes = static_cast<uint32_t>(samples_.size() * sizeof(int16_t));
   file_.write(reinterpret_cast<const char*>(samples_.data()), bytes);
   bytes_ += bytes;
+  return !file_.fail();
 }
 
 bool Recording::Finish() {

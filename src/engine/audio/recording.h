@@ -17,7 +17,7 @@ class Recording {
   static std::unique_ptr<Recording> Begin(const std::string& path);
   ~Recording();
 
-  void Add(float seconds);  // call it after each frame
+  bool Add(float seconds);  // call it after each frame; false if the file can't be written any more
   bool Finish();            // false if not everything could be written
 
  private:

@@ -47,12 +47,14 @@ bool RunHeadless(Engine& engine, const LoopSettings& settings) {
   double secondsPlayed = frameSeconds / 2;  // so that the game ends at the frame nearest to endAfterSeconds
   do {
     engine.Advance(frameSeconds);
-    if (recording) recording->Add(frameSeconds);
+    if (recording && !recording->Add(frameSeconds)) Quit(EXIT_FAILURE);
     secondsPlayed += frameSeconds;
   } while (!interrupted && !IsOver(settings, secondsPlayed));
   for (int number : {SIGINT, SIGTERM}) std::signal(number, SIG_DFL);
   if (interrupted) Quit(EXIT_FAILURE);
-  return !recording || recording->Finish();
+  if (!recording || recording->Finish()) return true;
+  Error("The recording ", settings.recording, " cannot be written");
+  return false;
 }
 
 void OpenSound() {
