@@ -56,6 +56,7 @@ TEST_F(DesignerTables, WithAMistakeAreRefusedWithFileRowAndColumn) {
       {"新关卡表", 2, "task_type", "限时间",
        "row 3, column task_type: expected one of 无 花花点位 瞌睡点位 限时, found 限时间"},
       {"Meta房间经验表_1", 2, "lvExp", "4000", "row 3, column lvExp"},
+      {"meta家具表_1", 2, "exp", "", "row 3, column exp: a number is missing"},
       {"meta家具表_1", 2, "unlockAll_cost", "-160", "row 3, column unlockAll_cost: \"-"},
       {"meta家具表_2", 3, "item_name", "门厅_鞋柜", "row 4, column item_name"},
   };

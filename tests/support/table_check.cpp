@@ -58,6 +58,7 @@ class Sheet : public TableRows<Row> {
       Require(fields[i].name == file_->columns[i], file_->columns[i], "expected the column ", fields[i].name);
     }
     for (const Row& row : *this) Require(this->Get(row.id) == &row, row, "id", row.id, " appears twice");
+    RequireNumbers();
   }
 
   template <class... Pieces>
@@ -134,6 +135,21 @@ class Sheet : public TableRows<Row> {
   const std::string& Address() const { return file_->address; }
 
  private:
+  // An empty cell would count as 0.
+  void RequireNumbers() const {
+    for (size_t i = 0; i < file_->columns.size(); ++i) {
+      const auto* field = engine::TypeOf<Row>().FindField(file_->columns[i]);
+      if (!field || !IsNumber(*field->type)) continue;
+      for (int row = 0; row < this->size(); ++row)
+        Require(!file_->rows[row].cells[i].empty(), (*this)[row], field->name, "a number is missing");
+    }
+  }
+
+  static bool IsNumber(const engine::ValueType& type) {
+    using enum engine::ValueType::Kind;
+    return type.kind == Integer || type.kind == Unsigned || type.kind == Float || type.kind == Double;
+  }
+
   std::shared_ptr<engine::Table> file_;
 };
 
@@ -277,6 +293,7 @@ class Check {
     specials_.Require(specials_.size() >= 5, "id", "the last five rows repeat, so five are needed");
     for (const auto& level : specials_) {
       specials_.Require(IsPlayable(KindOf(level.step)), level, "step", level.step, " cannot be played");
+      specials_.Amount(level, "drop");
       int reached = 0;
       for (const std::string gift : {"gift_1", "gift_2", "gift_3"}) {
         if (const auto* item = specials_.Follow(level, gift, specials_.Cell<int>(level, gift), items_)) {
@@ -319,6 +336,7 @@ class Check {
     for (const auto& prop : props_) {
       const auto kind = static_cast<EItemsType>(prop.id);
       props_.Require(prop.name == EnumName(kind), prop, "name", "expected ", kind);
+      props_.Require(!prop.num.empty(), prop, "num", "a number is missing");
       for (const std::string& step : ListExtensions::StringToArray<std::string>(prop.step)) {
         props_.Require(IsOneOf(step, {"", "通用"}) || KindOf(step) != None, prop, "step", step,
                        " is not a kind of work");
