@@ -91,8 +91,6 @@ struct Cursor {
 
 class Builder {
  public:
-  explicit Builder(const JsonPlace& place) : place_(place) {}
-
   BuiltNode Build(const ModelNode& node, const Scope* outer) {
     BuiltNode root;
     if (!node.count) {
@@ -118,26 +116,26 @@ class Builder {
         copy.children = one.children;
       }
     }
-    for (const std::string& name : node.hide) ExpectMet(name, "hide");
-    for (const auto& [name, turn] : node.turns) ExpectMet(name, "turns");
+    for (const std::string& name : node.hide) ExpectMet(name, "hide", node.source);
+    for (const auto& [name, turn] : node.turns) ExpectMet(name, "turns", node.source);
     return root;
   }
 
  private:
   // Reports each mistake once, however many parts or copies have it.
-  void Fail(const std::string& what) {
-    if (reported_.insert(what).second) place_.Fail(what);
+  void Fail(const JsonPlace& source, const std::string& what) {
+    if (reported_.insert(what).second) source.Fail(what);
   }
 
-  void ExpectMet(const std::string& name, std::string_view key) {
+  void ExpectMet(const std::string& name, std::string_view key, const JsonPlace& source) {
     if (!metNames_.contains(name))
-      Fail(Concat("\"", key, "\" names \"", name, "\", which the model doesn't have"));
+      Fail(source, Concat("\"", key, "\" names \"", name, "\", which the model doesn't have"));
   }
 
   // Reports an unknown model name only once.
   FoundModel ModelOf(const ModelNode& node) {
     if (node.model.empty() || missingModels_.contains(node.model)) return {};
-    const FoundModel found = FindModel(node.model, place_);
+    const FoundModel found = FindModel(node.model, node.source);
     if (!found.file) missingModels_.insert(node.model);
     return found;
   }
@@ -178,7 +176,7 @@ class Builder {
     if (const FoundModel model = ModelOf(node); model.file) AddModel(model, node, at);
     for (const PartNode& part : node.parts) AddPart(part, at);
     if (node.walls)
-      for (const PartNode& part : node.walls->Parts()) AddPart(part, at);
+      for (const PartNode& part : node.walls->Parts(node.source.Field("walls"))) AddPart(part, at);
     for (const ModelNode& below : node.nodes) AddNode(below, at);
   }
 
@@ -197,9 +195,9 @@ class Builder {
   void AddModel(const FoundModel& model, const ModelNode& user, Cursor at) {
     if (++at.depth > kDeepestModel) {
       missingModels_.insert(user.model);
-      return Fail("the model \"" + user.model + "\" includes itself");
+      return Fail(user.source, "the model \"" + user.model + "\" includes itself");
     }
-    const Person* person = user.who.empty() ? nullptr : FindPerson(user.who, place_);
+    const Person* person = user.who.empty() ? nullptr : FindPerson(user.who, user.source);
     const Scope personScope{at.scope, person ? &person->colours : nullptr};
     const Scope variantScope{&personScope, model.variant ? &model.variant->colours : nullptr};
     const Scope fileScope{&variantScope, &model.file->colours};
@@ -207,12 +205,12 @@ class Builder {
     at.gloss = model.file->gloss.value_or(kGloss);
     at.shade = model.file->shade.value_or(kShade);
     if (person) {
-      at.bonePlaces = FindBody(person->body, place_);
+      at.bonePlaces = FindBody(person->body, person->source);
       if (at.naming == Naming::Bone) at.object->scale *= person->scale;
     }
 
     AddContent(*model.file, at);
-    for (const PartNode* part : WornParts(person, user.wear, place_)) AddPart(*part, at);
+    for (const PartNode* part : WornParts(person, user.wear, user.source)) AddPart(*part, at);
     if (!model.variant) return;
     at.place *= PlaceOf(*model.variant);
     AddContent(*model.variant, at);
@@ -252,15 +250,15 @@ class Builder {
     at.rest *= at.place;
     at.place = Mat4(1);
     at.shapes.clear();
-    GetOrAddBone(at);
+    GetOrAddBone(at, node.source);
     AddContent(node, at);
   }
 
   // The cursor's object becomes a bone when it is first needed as one.
-  int GetOrAddBone(const Cursor& at) {
+  int GetOrAddBone(const Cursor& at, const JsonPlace& source) {
     if (at.object->bone >= 0) return at.object->bone;
     if (at.recipe->bones.size() == kMaxBones) {
-      Fail(Concat("a skinned model has at most ", kMaxBones, " bones"));
+      Fail(source, Concat("a skinned model has at most ", kMaxBones, " bones"));
       return 0;
     }
     at.recipe->bones.push_back({at.object->name, at.rest});
@@ -271,12 +269,14 @@ class Builder {
   void AddPart(const PartNode& node, const Cursor& at) {
     std::optional<ModelPart> part = FormOf(node);
     if (!part || !glm::all(glm::greaterThan(part->half, kZero)))
-      return Fail("a part needs a size as box, cylinder, capsule, ball, ring, blade, lathe, prism or leaves");
+      return Fail(node.source,
+                  "a part needs a size as box, cylinder, capsule, ball, ring, blade, lathe, prism or leaves");
     if (part->kind == Kind::Lathe || part->kind == Kind::Prism) {
-      part->outline = FindOutline(part->kind, part->kind == Kind::Lathe ? node.lathe : node.prism, place_);
+      part->outline =
+          FindOutline(part->kind, part->kind == Kind::Lathe ? node.lathe : node.prism, node.source);
       if (!part->outline) return;
     }
-    part->colour = ColourOf(node.colour, at);
+    part->colour = ColourOf(node.colour, node, at);
     part->gloss = node.gloss.value_or(at.gloss);
     part->shade = part->kind == Kind::Ring ? 0 : node.shade.value_or(at.shade);
     part->glow = node.glow;
@@ -284,11 +284,11 @@ class Builder {
 
     if (!node.bone.empty()) {
       const auto bone = std::ranges::find(at.recipe->bones, node.bone, &Recipe::Bone::name);
-      if (bone == at.recipe->bones.end()) return Fail("no bone is called \"" + node.bone + "\"");
+      if (bone == at.recipe->bones.end()) return Fail(node.source, "no bone is called \"" + node.bone + "\"");
       part->bone = uint8_t(bone - at.recipe->bones.begin());
     } else {
       part->place = at.place * part->place;
-      if (at.naming == Naming::Bone) part->bone = uint8_t(GetOrAddBone(at));
+      if (at.naming == Naming::Bone) part->bone = uint8_t(GetOrAddBone(at, node.source));
     }
     part->picture = node.picture;
     for (const Mat4& shape : at.shapes) part->shapes.push_back(shape * part->place);
@@ -297,14 +297,14 @@ class Builder {
 
   bool AddLeaves(ModelPart& part, const PartNode& node, const Cursor& at) {
     if (node.leaf * node.gap < kSmallestLeaf) {
-      Fail("leaves need a \"leaf\" size");
+      Fail(node.source, "leaves need a \"leaf\" size");
       return false;
     }
     part.leaves = {node.leaf,
                    node.count,
                    node.gap,
                    node.wild,
-                   node.trimmed ? ColourOf(*node.trimmed, at) : part.colour,
+                   node.trimmed ? ColourOf(*node.trimmed, node, at) : part.colour,
                    at.seed + kSeedStride * uint32_t(at.recipe->parts.size())};
     for (const Scope* scope = at.scope; scope; scope = scope->outer)
       if (scope->node)
@@ -313,46 +313,44 @@ class Builder {
     return true;
   }
 
-  Rgb ColourOf(const Paint& paint, const Cursor& at) {
-    const Rgb colour = Mixed(paint, at.scope);
+  Rgb ColourOf(const Paint& paint, const PartNode& part, const Cursor& at) {
+    const Rgb colour = Mixed(paint, at.scope, part.source);
     if (at.brightness == 1) return colour;
     const float factor = std::pow(std::max(at.brightness, 0.0f), 1 / kColourPower);
     return Rgb(glm::min(Vec3(colour) * factor + 0.5f, 255.0f));
   }
 
-  Rgb Mixed(const Paint& paint, const Scope* scope) {
-    const Rgb first = Named(paint.first, scope);
-    return paint.second.empty() ? first : MixRgb(first, Named(paint.second, scope), paint.share);
+  Rgb Mixed(const Paint& paint, const Scope* scope, const JsonPlace& source) {
+    const Rgb first = Named(paint.first, scope, source);
+    return paint.second.empty() ? first : MixRgb(first, Named(paint.second, scope, source), paint.share);
   }
 
   // If several nodes define this colour, the outermost one wins. Names in its definition are looked up in the
-  // palette only.
-  Rgb Named(const std::string& name, const Scope* scope) {
+  // palette only. ColourSet has already reported those that the palette lacks.
+  Rgb Named(const std::string& name, const Scope* scope, const JsonPlace& source) {
     const Paint* decided = nullptr;
-    for (; scope; scope = scope->outer)
-      if (const Paint* paint = scope->colours ? scope->colours->Find(name) : nullptr) decided = paint;
-    if (decided) return Mixed(*decided, nullptr);
+    for (const Scope* around = scope; around; around = around->outer)
+      if (const Paint* paint = around->colours ? around->colours->Find(name) : nullptr) decided = paint;
+    if (decided) return Mixed(*decided, nullptr, source);
     if (const std::optional<Color> plain = ParseColour(name))
       return Rgb(Vec3(plain->r, plain->g, plain->b) * 255.0f + 0.5f);
-    Fail("no colour is called \"" + name + "\"");
+    if (scope) Fail(source, "no colour is called \"" + name + "\"");
     return kMissingColour;
   }
 
-  const JsonPlace& place_;
   std::set<std::string> reported_, missingModels_;
   std::set<std::string_view> metNames_;
 };
 }  // namespace
 
-BuiltNode BuildNodes(const ModelNode& node, std::span<const ColourSet* const> outerColours,
-                     const JsonPlace& place) {
+BuiltNode BuildNodes(const ModelNode& node, std::span<const ColourSet* const> outerColours) {
   std::vector<Scope> scopes(outerColours.size());
   const Scope* outer = nullptr;
   for (size_t i = 0; i < scopes.size(); i++) {
     scopes[i] = {outer, outerColours[i]};
     outer = &scopes[i];
   }
-  return Builder(place).Build(node, outer);
+  return Builder().Build(node, outer);
 }
 
 std::vector<BuiltNode> PlaceCopies(const ModelNode& node) {

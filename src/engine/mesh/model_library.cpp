@@ -22,6 +22,7 @@ struct Garment {
   PartNode part;
 
   bool Read(const Json& json, const JsonPlace& place) {
+    part.source = place;
     return json.is_string() ? engine::Read(other, json, place) : engine::Read(part, json, place);
   }
 };
@@ -97,7 +98,7 @@ void Wear(const std::string& name, int depth, std::vector<const PartNode*>& worn
     if (garment.other.empty())
       worn.push_back(&garment.part);
     else
-      Wear(garment.other, depth + 1, worn, place);
+      Wear(garment.other, depth + 1, worn, garment.part.source);
   }
 }
 }  // namespace
@@ -162,15 +163,23 @@ const OrderedMap<std::string, Vec3>* FindBody(const std::string& name, const Jso
 
 std::vector<const PartNode*> WornParts(const Person* person, const std::vector<std::string>& more,
                                        const JsonPlace& place) {
-  std::vector<std::string> names = more;
-  if (person) {
-    names.insert(names.begin(), person->wear.begin(), person->wear.end());
-    if (std::ranges::none_of(names, [](const std::string& name) { return name.find(kHatWord) != name.npos; }))
-      names.insert(names.end(), person->bare.begin(), person->bare.end());
-  }
   std::vector<const PartNode*> worn;
-  for (const std::string& name : names) Wear(name, 0, worn, place);
+  bool hasHat = false;
+  const auto add = [&](const std::vector<std::string>& names, const JsonPlace& source) {
+    for (const std::string& name : names) {
+      hasHat |= name.find(kHatWord) != name.npos;
+      Wear(name, 0, worn, source);
+    }
+  };
+  if (person) add(person->wear, person->source);
+  add(more, place);
+  if (person && !hasHat) add(person->bare, person->source);
   return worn;
+}
+
+bool Person::Read(const Json& json, const JsonPlace& place) {
+  source = place;
+  return ReadRecord(TypeOf<Person>(), this, json, place);
 }
 
 void Person::Describe(Type<Person>& type) {

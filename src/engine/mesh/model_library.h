@@ -29,6 +29,9 @@ struct Person {
   std::vector<std::string> bare;  // hair that shows only without a hat
   ColourSet colours;
 
+  JsonPlace source;
+
+  bool Read(const Json& json, const JsonPlace& place);
   static void Describe(Type<Person>& type);
 };
 const Person* FindPerson(const std::string& who, const JsonPlace& place);

@@ -68,7 +68,7 @@ std::vector<CopySpot> ModelNode::Spots() const {
   return from && to ? Scattered(*this, random) : InRows(*this, random);
 }
 
-std::vector<PartNode> Walls::Parts() const {
+std::vector<PartNode> Walls::Parts(const JsonPlace& source) const {
   const Paint ivory{"ivory"};
   std::vector<PartNode> parts;
   const auto box = [&](Vec3 size, float edge, Vec2 at, float height, const Paint& paint) {
@@ -77,7 +77,8 @@ std::vector<PartNode> Walls::Parts() const {
                      .edge = edge,
                      .colour = paint,
                      .gloss = kWallGloss,
-                     .shade = kWallShade});
+                     .shade = kWallShade,
+                     .source = source});
   };
   for (const WallLine& line : lines) {
     const Vec2 size = glm::abs(line.to - line.from), middle = (line.from + line.to) / 2.0f;
@@ -115,6 +116,11 @@ bool CopyCount::Read(const Json& json, const JsonPlace& place) {
   return true;
 }
 
+bool PartNode::Read(const Json& json, const JsonPlace& place) {
+  source = place;
+  return ReadRecord(TypeOf<PartNode>(), this, json, place);
+}
+
 void PartNode::Describe(Type<PartNode>& type) {
   type.Fields<&PartNode::box, &PartNode::cylinder, &PartNode::ball, &PartNode::ring, &PartNode::blade,
               &PartNode::leaves, &PartNode::capsule, &PartNode::lathe, &PartNode::prism, &PartNode::size,
@@ -144,6 +150,11 @@ void Walls::Describe(Type<Walls>& type) {
   type.Fields<&Walls::thick, &Walls::cap, &Walls::colour, &Walls::lines>();
 }
 DESCRIBED(Walls);
+
+bool ModelNode::Read(const Json& json, const JsonPlace& place) {
+  source = place;
+  return ReadRecord(TypeOf<ModelNode>(), this, json, place);
+}
 
 void ModelNode::Describe(Type<ModelNode>& type) {
   type.Fields<&ModelNode::name, &ModelNode::at, &ModelNode::turn, &ModelNode::scale, &ModelNode::model,

@@ -30,6 +30,9 @@ struct PartNode {
   int count = 0;
   std::optional<Paint> trimmed;
 
+  JsonPlace source;  // where it is written, for mistakes that show only when it is built
+
+  bool Read(const Json& json, const JsonPlace& place);
   static void Describe(Type<PartNode>& type);
 };
 
@@ -55,7 +58,7 @@ struct Walls {
   Paint colour{"cream"};
   std::vector<WallLine> lines;
 
-  std::vector<PartNode> Parts() const;
+  std::vector<PartNode> Parts(const JsonPlace& source) const;
   static void Describe(Type<Walls>& type);
 };
 
@@ -120,7 +123,10 @@ struct ModelNode {
   Vec2 one{0, 1};
   bool quarter = false;
 
+  JsonPlace source;
+
   std::vector<CopySpot> Spots() const;  // without `count`: a single one at the node itself
+  bool Read(const Json& json, const JsonPlace& place);
   static void Describe(Type<ModelNode>& type);
 };
 

@@ -79,29 +79,29 @@ void BuildModel(SceneObject* object, const Json& node, const JsonPlace& place) {
     else
       source->Read(node, place);
   }
-  if (changesShape) source->Build(ModelSource::Placing::Reset, place);
+  if (changesShape) source->Build(ModelSource::Placing::Reset);
   // Models also take the colours of the nodes above them. So this node and those below are built again if it
   // sets colours, or if `like` has brought them from another file, where other nodes were above them.
   if (changesColours || (FindMember(node, "like") && IsBelowModel(object))) {
-    if (source && !changesShape) source->Build(ModelSource::Placing::Keep, place);
-    ModelSource::RecolourBelow(object, place);
+    if (source && !changesShape) source->Build(ModelSource::Placing::Keep);
+    ModelSource::RecolourBelow(object);
   }
   if (source && FindMember(node, "layer"))
     for (SceneObject* made : source->made_)
       if (made) made->SetLayer(object->Layer());
 }
 
-void ModelSource::RecolourBelow(SceneObject* object, const JsonPlace& place) {
+void ModelSource::RecolourBelow(SceneObject* object) {
   for (int i = 0; i < object->ChildCount(); i++) {
     SceneObject* child = object->Child(i);
-    if (ModelSource* source = child->Get<ModelSource>())
-      source->Build(Placing::Keep, place.Node(child->name));
-    RecolourBelow(child, place);
+    if (ModelSource* source = child->Get<ModelSource>()) source->Build(Placing::Keep);
+    RecolourBelow(child);
   }
 }
 
 void ModelSource::Read(const Json& node, const JsonPlace& place) {
   ModelNode read = node_ ? *node_ : ModelNode{};
+  read.source = place;
   const auto readField = [&](std::string_view key) {
     const Json* value = FindMember(node, key);
     const TypeInfo::Field* field = value ? TypeOf<ModelNode>().FindField(key) : nullptr;
@@ -120,7 +120,7 @@ void ModelSource::Read(const Json& node, const JsonPlace& place) {
   node_ = std::make_shared<const ModelNode>(std::move(read));
 }
 
-void ModelSource::Build(Placing placing, const JsonPlace& place) {
+void ModelSource::Build(Placing placing) {
   if (copied_) {
     if (placing == Placing::Reset) CopyTemplate();
     return;
@@ -131,7 +131,7 @@ void ModelSource::Build(Placing placing, const JsonPlace& place) {
   for (SceneObject* above = Object()->Parent(); above; above = above->Parent())
     if (const ModelSource* source = above->Get<ModelSource>())
       outerColours.insert(outerColours.begin(), &source->node_->colours);
-  const BuiltNode built = BuildNodes(*node_, outerColours, place);
+  const BuiltNode built = BuildNodes(*node_, outerColours);
 
   if (built.scale != personScale_)
     Object()->SetLocalScale(Object()->LocalScale() / personScale_ * built.scale);

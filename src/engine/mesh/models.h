@@ -33,9 +33,9 @@ class ModelSource : public Component {
   enum class Placing { Keep, Reset };
   struct Refit;
 
-  static void RecolourBelow(SceneObject* object, const JsonPlace& place);
+  static void RecolourBelow(SceneObject* object);
   void Read(const Json& node, const JsonPlace& place);
-  void Build(Placing placing, const JsonPlace& place);
+  void Build(Placing placing);
   void Fit(SceneObject* object, const BuiltNode& built, Refit& refit, std::vector<Ref<SceneObject>>& bones);
   void CopyTemplate();
 

@@ -6,6 +6,7 @@
 #include <map>
 
 #include "engine/assets/content.h"
+#include "engine/scene/ordered_map.h"
 #include "engine/scene/per_run.h"
 
 namespace engine {
@@ -36,7 +37,12 @@ struct Palette {
 };
 
 struct Styles {
-  std::shared_ptr<const Json> sets = ReadIfThere(kStylesFile);
+  Styles() {
+    const std::shared_ptr<const Json> file = ReadIfThere(kStylesFile);
+    for (const auto& [name, colours] : file->items())
+      if (colours.is_object()) sets[name].Read(colours, {.file = std::string(kStylesFile), .node = name});
+  }
+  OrderedMap<std::string, ColourSet> sets;
 };
 
 PerRun<Palette> palette;
@@ -65,20 +71,30 @@ const Paint* ColourSet::Find(std::string_view name) const {
 }
 
 bool ColourSet::Read(const Json& json, const JsonPlace& place) {
-  const Json* set = json.is_string() ? FindMember(*styles->sets, json.get_ref<const std::string&>()) : &json;
-  if (!set || !set->is_object()) return place.Expected("colours by name, or the name of a style", json);
+  if (const ColourSet* style = json.is_string() ? styles->sets.Find(json.get<std::string>()) : nullptr) {
+    for (const auto& [name, paint] : style->paints_) Set(name, paint);
+    return true;
+  }
+  if (!json.is_object()) return place.Expected("colours by name, or the name of a style", json);
 
   bool fits = true;
-  for (const auto& [name, value] : set->items()) {
+  for (const auto& [name, value] : json.items()) {
     Paint paint;
     if (!paint.Read(value, place.Field(name))) {
       fits = false;
       continue;
     }
-    std::erase_if(paints_, [&](const auto& known) { return known.first == name; });
-    paints_.emplace_back(name, std::move(paint));
+    for (const std::string* colour : {&paint.first, &paint.second})
+      if (!colour->empty() && !ParseColour(*colour))
+        fits = place.Field(name).Fail("no colour is called \"" + *colour + "\"");
+    Set(name, paint);
   }
   return fits;
+}
+
+void ColourSet::Set(const std::string& name, const Paint& paint) {
+  std::erase_if(paints_, [&](const auto& known) { return known.first == name; });
+  paints_.emplace_back(name, paint);
 }
 
 }  // namespace engine

@@ -30,6 +30,8 @@ class ColourSet {
   bool Read(const Json& json, const JsonPlace& place);
 
  private:
+  void Set(const std::string& name, const Paint& paint);
+
   std::vector<std::pair<std::string, Paint>> paints_;
 };
 

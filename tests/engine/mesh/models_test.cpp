@@ -87,19 +87,27 @@ TEST_F(ModelsTest, MistakesAreNamedAndTheRestIsBuilt) {
              R"({"parts": [{"lathe": "urn", "size": [1, 1, 1], "colour": "mint"}]})");
   SetContent("models/test/row.json",
              R"({"nodes": [{"count": 3, "parts": [{"ball": [1, 1, 1], "colour": "mauve"}]}]})");
+  SetContent("models/test/faded.json", R"({"colours": {"paint": "mauve"}})");
+  SetContent("models/styles.json", R"({"lv1": {"wood": "mauve"}})");
+  SetContent("models/clothes.json",
+             R"({"scarf": [{"bone": "head", "ball": [1, 1, 1], "colour": "mauve"}], "robe": ["sash"]})");
   const std::pair<std::string, std::string> cases[] = {
       {R"("model": "teapot")", "teapot"},
       {R"("model": "tree/upside")", "tree/upside"},
       {R"("model": "tree")", "only its variants"},
       {R"("model": "loop")", "includes itself"},
-      {R"("model": "typo")", "egde"},
+      {R"("model": "typo")", "models/test/typo.json, field parts[0].egde"},
       {R"("model": "lamp", "hide": ["bulb"])", "bulb"},
+      {R"("model": "lamp", "colours": "lv1")", "models/styles.json, node lv1, field wood"},
       {R"("model": "lamp", "colours": "lv9")", "lv9"},
       {R"("model": "character", "who": "nobody")", "nobody"},
       {R"("model": "character", "wear": ["cape"])", "cape"},
-      {R"("model": "row")", "mauve"},
-      {R"("model": "shapeless")", "needs a size"},
-      {R"("model": "vase")", "urn"},
+      {R"("model": "character", "wear": ["scarf"])", "models/clothes.json, node scarf, field [0]: no colour"},
+      {R"("model": "character", "wear": ["robe"])", "models/clothes.json, node robe, field [0]: no garment"},
+      {R"("model": "row")", "models/test/row.json, field nodes[0].parts[0]: no colour is called \"mauve\""},
+      {R"("model": "faded")", "models/test/faded.json, field colours.paint: no colour is called \"mauve\""},
+      {R"("model": "shapeless")", "models/test/shapeless.json, field parts[0]: a part needs a size"},
+      {R"("model": "vase")", "models/test/vase.json, field parts[0]: no outline"},
   };
   for (const auto& [keys, word] : cases) {
     SceneObject* object = Spawn(R"({"parts": [{"box": [1, 1, 1], "colour": "navy"}], )" + keys + "}");
