@@ -48,7 +48,7 @@ Element::Kind Element::GetKind() const {
 
 KitEntry Element::Used() const {
   const KitEntry entry = FindInKit(Get<std::string>("use"));
-  if (!entry.json) throw std::runtime_error("the kit has no widget or icon " + json["use"].dump());
+  if (!entry.json) throw std::runtime_error(Concat(kKitFile, " has no widget or icon ", json["use"].dump()));
   return entry;
 }
 
@@ -122,10 +122,14 @@ std::vector<Element> Element::Parts(Vec2 size) const {
     }
   };
 
+  // A wrong value may be the widget's, or one that this element has changed.
+  JsonPlace source = place;
+  if (&holder != &json && !source.file.ends_with(kKitFile)) source.file += Concat(" or ", kKitFile);
+
   std::vector<std::string> used;
   std::vector<Element> parts;
   for (const Json& shape : holder.at("shapes")) {
-    Element& part = parts.emplace_back(shape, place);
+    Element& part = parts.emplace_back(shape, source);
     ApplySet(part.json, set, used);
     takeText(part.json);
     if (part.Has("line")) {

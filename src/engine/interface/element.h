@@ -12,6 +12,7 @@ namespace engine {
 class Sprite;
 
 inline constexpr float kIconSize = 100;
+inline constexpr char kKitFile[] = "interface/kit.json";
 
 struct KitEntry {
   const Json* json = nullptr;  // null if the name is unknown

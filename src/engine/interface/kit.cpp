@@ -9,8 +9,6 @@
 namespace engine {
 namespace {
 
-constexpr const char* kKitFile = "interface/kit.json";
-
 struct Kit {
   Kit() : json(ReadContentJson(kKitFile)) {
     const Json* widgets = json ? FindMember(*json, "widgets") : nullptr;

@@ -119,10 +119,16 @@ TEST_F(ViewTest, PartsBecomeChildrenThatAnotherFileCanChange) {
 }
 
 TEST_F(ViewTest, MistakesAreNamedAndTheRestStands) {
+  std::string kit = ReadContent("interface/kit.json").value();
+  kit.insert(kit.find(R"("pill")"),
+             R"("blot": {"size": [9, 9], "shapes": [{"text": "好", "colour": "blak"}]},)");
+  SetContent("interface/kit.json", kit);
   Open(R"({"name": "a", "use": "buton"}, {"name": "b", "use": "side", "set": {"lable": {}}},
-          {"name": "c", "use": "button", "click": "NoSuchCall"}, {"name": "d", "text": "好", "colour": "purpel"})");
-  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("buton"), HasSubstr("lable"), HasSubstr("NoSuchCall"),
-                                        HasSubstr("purpel")));
+          {"name": "c", "use": "button", "click": "NoSuchCall"}, {"name": "d", "text": "好", "colour": "purpel"},
+          {"name": "e", "use": "blot"})");
+  EXPECT_THAT(TakeErrors(),
+              ElementsAre(HasSubstr("buton"), HasSubstr("lable"), HasSubstr("NoSuchCall"),
+                          HasSubstr("purpel"), HasSubstr("interface/kit.json, node e/text, field colour")));
   EXPECT_EQ(At<Text>("d")->GetText(), "好");
   DestroyNow(view);
 
