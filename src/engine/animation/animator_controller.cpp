@@ -21,9 +21,10 @@ constexpr std::string_view kControllerKeys[] = {"like", "motion", "tracks", "ble
 constexpr std::string_view kStateKeys[] = {"track", "legs", "arms",  "face",    "ground", "still", "clip",
                                            "speed", "loop", "blend", "trigger", "when",   "from",  "then"};
 
-// One name or a list of them.
-std::vector<std::string> ReadNames(const Json& json, std::string_view key, const JsonPlace& place) {
-  std::vector<std::string> names;
+// One name or a list of them, or of the assets with these addresses.
+template <class Named = std::string>
+std::vector<Named> ReadNames(const Json& json, std::string_view key, const JsonPlace& place) {
+  std::vector<Named> names;
   if (const Json* member = FindMember(json, key)) {
     Read(names, member->is_array() ? *member : Json::array({*member}), place.Field(key));
   }
@@ -53,7 +54,8 @@ class ControllerReader {
     const auto add = [&](std::shared_ptr<const Motion> motion) {
       if (motion) controller_.motions.insert(controller_.motions.begin(), std::move(motion));
     };
-    for (const std::string& address : ReadNames(json, "motion", place)) add(LoadNow<Motion>(address));
+    for (auto& motion : ReadNames<std::shared_ptr<const Motion>>(json, "motion", place))
+      add(std::move(motion));
     if (json.contains("tracks")) add(Motion::Read(json, place.Field("tracks")));
   }
 

@@ -180,11 +180,12 @@ TEST_F(AnimatorTest, ASlidingSheetKeepsItsPlaceWhenTheScreenChanges) {
 
 TEST_F(AnimatorTest, MistakesAreNamedAndTheRestPlays) {
   SetContent("bad.controller",
-             R"({"tracks": {"a": {"length": 1, "turn": {"x": [[0, "sideways"]]}}, "b": {"length": 2}},
+             R"({"motion": "gone.motion",
+    "tracks": {"a": {"length": 1, "turn": {"x": [[0, "sideways"]]}}, "b": {"length": 2}},
     "states": {"one": {"track": "a", "then": "nowhere"}, "two": {"track": "b"}}})");
   EXPECT_EQ(LoadNow<AnimatorController>("bad.controller")->ClipLength("two"), 2);
-  EXPECT_THAT(TakeErrors(),
-              ElementsAre(HasSubstr("sideways"), HasSubstr("no track is called a"), HasSubstr("nowhere")));
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("bad.controller, field motion[0]"), HasSubstr("sideways"),
+                                        HasSubstr("no track is called a"), HasSubstr("nowhere")));
 }
 
 TEST_F(AnimatorTest, GoingBackToRestWhileBeingHiddenSwitchesNothingOn) {
