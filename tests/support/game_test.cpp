@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <mutex>
+#include <set>
 #include <thread>
 
 #include "app/types.h"
@@ -27,6 +28,7 @@ namespace {
 
 const char* const kPictureFolder = std::getenv("GREENHOLD_PICTURES");
 
+constexpr size_t kShownErrors = 10;
 constexpr int kLastStory = 4;  // the last story that starts by itself
 using CollectedTasks = OrderedMap<int, std::vector<std::string>>;
 
@@ -82,7 +84,7 @@ GameTestBase::~GameTestBase() {
   Quit();
   engine::SetLogSink(nullptr);
   std::filesystem::remove_all(dataFolder);
-  for (const std::string& error : errors_) ADD_FAILURE() << "error in the log: " << error;
+  ReportErrors();
 }
 
 void GameTestBase::Launch() {
@@ -190,6 +192,17 @@ int GameTestBase::Sounds(std::string_view piece) {
   return std::ranges::count_if(engine::Mixer::Audible(), [&](const engine::AudibleSound& sound) {
     return sound.name.find(piece) != std::string::npos;
   });
+}
+
+// A mistake in a file that many others use can log thousands.
+void GameTestBase::ReportErrors() const {
+  std::set<std::string_view> different;
+  for (const std::string& error : errors_) {
+    if (different.insert(error).second && different.size() <= kShownErrors)
+      ADD_FAILURE() << "error in the log: " << error;
+  }
+  if (different.size() > kShownErrors)
+    ADD_FAILURE() << "and " << different.size() - kShownErrors << " other errors in the log";
 }
 
 std::vector<std::string> GameTestBase::TakeErrors() { return std::exchange(errors_, {}); }

@@ -67,6 +67,7 @@ class GameTestBase : public testing::Test {
 
  private:
   void Launch();
+  void ReportErrors() const;
 
   std::vector<std::string> errors_;
 };
