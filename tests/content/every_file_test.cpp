@@ -5,6 +5,7 @@
 #include "engine/assets/template.h"
 #include "engine/assets/value_type.h"
 #include "level/plot/garden_names.h"
+#include "sdk/services.h"
 #include "state/tables/enums.h"
 #include "support/game_test.h"
 
@@ -13,13 +14,31 @@ namespace {
 using EveryFile = GameTestBase;
 
 // The game reads what a picture shows only when it draws the picture.
-void ReadPicture(const std::string& address) {
-  const std::shared_ptr<const engine::Json> entry = engine::ReadContentJson(address);
-  const engine::Json* shown = entry ? engine::FindMember(*entry, "picture") : nullptr;
-  if (!shown) return;
-  const bool isTemplate = shown->is_string() && shown->get_ref<const std::string&>().ends_with(".prefab");
-  const char* key = shown->is_array() ? "nodes" : isTemplate ? "like" : "model";
-  engine::ReadTemplate({{key, *shown}}, {.file = address});
+void ReadPictures(const engine::Json& json, const engine::JsonPlace& above) {
+  const engine::Json* name = engine::FindMember(json, "name");
+  const engine::JsonPlace place = name && name->is_string() ? above.Node(name->get<std::string>()) : above;
+  const engine::Json* shown = engine::FindMember(json, "picture");
+  const bool hasNodes = shown && shown->is_array() && !shown->empty() && shown->front().is_object();
+  if (hasNodes || (shown && shown->is_string())) {
+    const bool isTemplate = !hasNodes && shown->get_ref<const std::string&>().ends_with(".prefab");
+    engine::Json node = {{hasNodes ? "nodes" : isTemplate ? "like" : "model", *shown}};
+    if (const engine::Json* colours = engine::FindMember(json, "colours")) node["colours"] = *colours;
+    engine::ReadTemplate(node, place);
+  }
+  for (const auto& [key, inner] : json.items()) {
+    if (inner.is_structured() && key != "components") ReadPictures(inner, place);
+  }
+}
+
+void ReadKit() {
+  constexpr char kFile[] = "interface/kit.json";
+  const std::shared_ptr<const engine::Json> kit = engine::ReadContentJson(kFile);
+  for (const char* kind : {"widgets", "icons"}) {
+    const engine::Json* entries = kit ? engine::FindMember(*kit, kind) : nullptr;
+    if (!entries) continue;
+    for (const auto& [name, entry] : entries->items())
+      engine::ReadTemplate({{"use", name}}, {.file = kFile, .node = name});
+  }
 }
 
 // A plot's node "before 吸垃圾" is only shown before the day of that work. If the work is misspelt, the node
@@ -35,19 +54,24 @@ void ExpectKindsOfWork(const SceneObject& node, const std::string& address) {
 
 // An unknown type, field, node or address logs an error, which fails the test.
 TEST_F(EveryFile, LoadsWithoutAMistake) {
+  ReadKit();  // before the views, so that its mistakes are reported first
   for (const std::string& address : engine::AddressesBelow("")) {
     if (engine::CanLoad(address)) {
       const std::shared_ptr<engine::Asset> asset = engine::LoadAnyNow(address);
-      EXPECT_TRUE(asset) << address;
-      if (const auto* content = dynamic_cast<const Template*>(asset.get()))
-        ExpectKindsOfWork(*content->Root(), address);
-      if (address.ends_with(".png")) ReadPicture(address);
+      EXPECT_TRUE(asset || Logged(address)) << address;
+      const auto* content = dynamic_cast<const Template*>(asset.get());
+      if (content) ExpectKindsOfWork(*content->Root(), address);
+      if (content || address.ends_with(".png"))
+        ReadPictures(*engine::ReadContentJson(address), {.file = address});
     } else if (address.ends_with(".json")) {
-      EXPECT_TRUE(engine::ReadContentJson(address)) << address;
+      const std::shared_ptr<const engine::Json> json = engine::ReadContentJson(address);
+      EXPECT_TRUE(json || Logged(address)) << address;
+      if (json) ReadPictures(*json, {.file = address});
     } else {
       EXPECT_TRUE(address.starts_with("shaders/") || address.ends_with(".md")) << "nothing reads " << address;
     }
   }
+  Cloudmere::Services::Current();  // reads services.json
 }
 
 TEST_F(EveryFile, ThatALabelNamesExists) {
