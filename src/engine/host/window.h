@@ -27,6 +27,7 @@ class Window {
   // Shows a message box until the player closes it. Not every desktop can, so log the text too.
   static void Alert(const std::string& title, const std::string& text);
 
+  explicit Window(SDL_Window* window);  // for Open, and for tests with an invisible window
   ~Window();
 
   // With `wait`, sleeps until there is an event.
@@ -38,7 +39,6 @@ class Window {
   bool closeRequested = false;
 
  private:
-  explicit Window(SDL_Window* window);
   void Handle(const SDL_Event& event);
   void HandleMouse(const SDL_Event& event);
   void ReadSize();

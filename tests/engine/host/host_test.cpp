@@ -1,15 +1,26 @@
 #include "engine/host/host.h"
 
+#include <SDL2/SDL_events.h>
 #include <sys/resource.h>
 
 #include <thread>
 
 #include "engine/assets/describe.h"
 #include "engine/host/device.h"
+#include "engine/host/display.h"
 #include "engine/host/main_loop.h"
 #include "engine/host/screen.h"
 #include "engine/host/window.h"
+#include "engine/input/input.h"
 #include "support/game_test.h"
+
+// Replaces SDL's own function. Invisible windows have one pixel per point, but here they get two, like a
+// window on a sharp display.
+void SDL_GL_GetDrawableSize(SDL_Window* window, int* width, int* height) {
+  SDL_GetWindowSize(window, width, height);
+  *width *= 2;
+  *height *= 2;
+}
 
 namespace {
 
@@ -80,6 +91,62 @@ TEST_F(HostTest, SoftwareRenderersAreToldFromGraphicsChips) {
   EXPECT_FALSE(Window::HasGpu("llvmpipe (LLVM 19.1.7, 256 bits)"));
   EXPECT_FALSE(Window::HasGpu("zink Vulkan 1.4(llvmpipe (LLVM 19.1.7, 256 bits) (MESA_LLVMPIPE))"));
   EXPECT_TRUE(Window::HasGpu("Mali-G52 (Panfrost)"));
+}
+
+TEST_F(HostTest, TheWindowPassesOnMouseFingerAndKeys) {
+  using enum engine::TouchPhase;
+  ASSERT_TRUE(engine::Display::EnsureContext());
+  const std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> invisible(
+      SDL_CreateWindow("", 0, 0, 400, 800, SDL_WINDOW_HIDDEN), SDL_DestroyWindow);
+  engine::Window window(invisible.get());
+  const auto happens = [&](SDL_Event event) {
+    SDL_PushEvent(&event);
+    window.PumpEvents(/*wait=*/false);
+    Frames();
+  };
+
+  const struct {
+    const char* what;
+    engine::TouchPhase phase;
+    Vec2 place;                   // pixels from the lower left
+    SDL_Event byMouse, byFinger;  // from the upper left
+  } touches[] = {{"press",
+                  Down,
+                  {200, 1200},
+                  {.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 100, .y = 200}},
+                  {.tfinger = {.type = SDL_FINGERDOWN, .x = 0.25f, .y = 0.25f}}},
+                 {"drag",
+                  Move,
+                  {600, 1200},
+                  {.motion = {.type = SDL_MOUSEMOTION, .state = SDL_BUTTON_LMASK, .x = 300, .y = 200}},
+                  {.tfinger = {.type = SDL_FINGERMOTION, .x = 0.75f, .y = 0.25f}}},
+                 {"release",
+                  Up,
+                  {600, 400},
+                  {.button = {.type = SDL_MOUSEBUTTONUP, .button = SDL_BUTTON_LEFT, .x = 300, .y = 600}},
+                  {.tfinger = {.type = SDL_FINGERUP, .x = 0.75f, .y = 0.75f}}}};
+  for (const bool isMouse : {true, false}) {
+    for (const auto& [what, phase, place, byMouse, byFinger] : touches) {
+      SCOPED_TRACE(Concat(what, isMouse ? " by mouse" : " by finger"));
+      happens(isMouse ? byMouse : byFinger);
+      ASSERT_EQ(engine::Input::Touches().size(), 1) << "it is lost";
+      const engine::Touch& touch = engine::Input::Touches()[0];
+      EXPECT_EQ(touch.phase, phase);
+      EXPECT_EQ(Concat(touch.position), Concat(place)) << "it counts in the wrong place";
+    }
+  }
+
+  for (const SDL_Scancode key : {SDL_SCANCODE_W, SDL_SCANCODE_UP}) {
+    SCOPED_TRACE(SDL_GetScancodeName(key));
+    happens({.key = {.type = SDL_KEYDOWN, .keysym = {.scancode = key}}});
+    EXPECT_EQ(engine::Input::Axes(), Vec2(0, 1)) << "the key does nothing";
+    happens({.key = {.type = SDL_KEYUP, .keysym = {.scancode = key}}});
+    EXPECT_EQ(engine::Input::Axes(), Vec2(0)) << "the key still counts as held";
+  }
+
+  EXPECT_TRUE(window.hasFocus);
+  happens({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}});
+  EXPECT_FALSE(window.hasFocus) << "the game wouldn't pause";
 }
 
 TEST_F(HostTest, OneLateFrameDoesNotDelayTheNextOnes) {
