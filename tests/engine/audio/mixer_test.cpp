@@ -1,10 +1,15 @@
 #include "engine/audio/mixer.h"
 
+#define AL_ALEXT_PROTOTYPES
+#include <AL/alc.h>
+#include <AL/alext.h>
 #include <unistd.h>
 
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <set>
+#include <thread>
 
 #include "engine/assets/assets.h"
 #include "engine/assets/content.h"
@@ -46,6 +51,9 @@ class Ear {
 
 class MixerTest : public GameTestBase {
  protected:
+  // SoundOutput::Open then opens OpenAL's device without speakers, which plays in real time.
+  MixerTest() { setenv("ALSOFT_DRIVERS", "null", /*overwrite=*/1); }
+
   struct Loudness {
     int left = 0, right = 0;  // the loudest samples
     double energy = 0;        // of both channels, as the ear hears them
@@ -257,6 +265,25 @@ TEST_F(MixerTest, MutedMusicFadesAndOtherSoundsFallSilentAtOnce) {
   source->mute = true;
   Listen(2 * kFrame);
   EXPECT_LT(Listen(0.1f).left, kSilent);
+}
+
+TEST_F(MixerTest, TheMusicPausesWhileTheGameIsLeft) {
+  Mixer::SetOutput(engine::SoundOutput::Open());
+  Loop("背景音乐_工作中");
+  const auto nanosecondsPlayed = [] {
+    ALCint64SOFT time = 0;
+    alcGetInteger64vSOFT(alcGetContextsDevice(alcGetCurrentContext()), ALC_DEVICE_CLOCK_SOFT, 1, &time);
+    return time;
+  };
+  game->SetPaused(true);
+  const auto before = nanosecondsPlayed();
+  std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  EXPECT_EQ(nanosecondsPlayed(), before) << "the music plays on";
+
+  game->SetPaused(false);
+  for (int tries = 0; nanosecondsPlayed() == before && tries < 1000; ++tries)
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  EXPECT_GT(nanosecondsPlayed(), before) << "it stays silent when the player returns";
 }
 
 TEST_F(MixerTest, AnMpegClipIsHeardToItsEnd) {
