@@ -129,6 +129,8 @@ TEST_F(InterfacePictureTest, ABubbleStaysOnTheScreenUntilItsTailLeavesIt) {
 
   EXPECT_THAT(pointAt(100, 100), IsNear(24 + 280, 1920 - 24 - 92));
   EXPECT_THAT(pointAt(-700, 960), IsNear(24 + 280 - 700, 1080));
+  Screen::SetInsets({.top = 120 / kShrink});
+  EXPECT_THAT(pointAt(540, 100), IsNear(540, 1920 - 120 - 24 - 92)) << "the notch hides a part of it";
 }
 
 TEST_F(InterfacePictureTest, AModelIsDrawnBetweenTheViews) {
