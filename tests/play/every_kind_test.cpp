@@ -15,12 +15,15 @@
 #include "level/pause_game.h"
 #include "level/plot/src_garden_logic.h"
 #include "level/progress/judge_interaction_use_cell.h"
+#include "level/progress/judge_interaction_use_obj.h"
 #include "level/roles/back_carrier_manager.h"
 #include "level/roles/ik_animator_controller.h"
 #include "level/skills/skill_buff_manager.h"
 #include "level/skills/ui_skill_side_btn.h"
 #include "level/temp_game_data.h"
+#include "level/work/grass/garden_views.h"
 #include "state/save/item_data_system.h"
+#include "state/step_facts.h"
 #include "state/tables/tables.h"
 #include "support/day_test.h"
 #include "support/frame_budget.h"
@@ -83,6 +86,17 @@ class EveryKind : public DayTest, public testing::WithParamInterface<PlayedKind>
     stick = TakeTheStick();
     const auto isWorst = GetParam().isWorstMoment;
     return WorkUntil([&] { return isWorst ? isWorst(Step()) : Wages() > 0; });
+  }
+
+  static void ExpectNoWorkInTheLastPicture() {
+    EXPECT_FALSE(Hud().isShownRoleHeadInfo()) << "the tip over the player's head is still there";
+    const Ref<View_Common_Greenhold> charge = UI::getView<View_Common_Greenhold>();
+    EXPECT_FALSE(charge && charge->Object()->IsActive()) << "the tool's charge is still there";
+    if (StepFacts::Of(Level().currentStepType).bringsGoods) return;
+    for (const auto& judge : Step().stepJudgeInteractionUseObjList) {
+      for (const auto& [thing, state] : judge->objDic())
+        ASSERT_FALSE(thing && thing->IsActive()) << "some of the work is still there: " << thing->name;
+    }
   }
 
   void ExpectACleanLawnDay(const WorldSettings& atLaunch) {
@@ -282,9 +296,11 @@ TEST_P(EveryKind, FinishingAtTheWorstMomentPaysOnceAndFallsSilent) {
   SceneCommon::Init();
   const WorldSettings atLaunch;
   ASSERT_TRUE(PlayToTheWorstMoment()) << Where();
+  Hud().ShowRoleHeadInfo();  // as if the player couldn't carry any more
   Hud().StartRoutine(Step().QuickFinish());
   ASSERT_TRUE(WorkUntil([] { return Result() != nullptr; }, 10));
   const int wages = Wages();
+  ExpectNoWorkInTheLastPicture();
   RunFor(6);
   EXPECT_EQ(Wages(), wages);
   EXPECT_EQ(GameData::CurrGold(), wages);

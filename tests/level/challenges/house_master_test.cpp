@@ -115,6 +115,9 @@ TEST_F(HouseMasterTest, SpeaksAgainWheneverThePlayerComesBack) {
   EXPECT_TRUE(Waves());
   EXPECT_EQ(Owner().GetAllInChildren<StaffView_TaskText>(true).size(), 1);
   EXPECT_FALSE(Player().IsPlannerOn());
+  Step().Success();
+  Frames();
+  EXPECT_EQ(Says(), "") << "the bubble is still open in the day's last picture";
 }
 
 TEST_F(HouseMasterTest, AnOwnerOutOfReachStillStartsTheLevel) {
