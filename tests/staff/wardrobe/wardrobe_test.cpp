@@ -264,6 +264,7 @@ TEST_F(WardrobeTest, AFullListScrollsByDragAndWheelWithinTheBudget) {
 TEST_F(WardrobeTest, ClothesAreWornAndCountEverywhere) {
   const std::string his = "帆布_头部_1_男 帆布_上衣_1 帆布_裤子_1 帆布_鞋子_1";
   const std::string hers = "礼服_头部_3_女 礼服_上衣_3 礼服_裤子_3 礼服_鞋子_3";
+  const float speedBefore = Hub()->roleLogic->moveCtr()->MoveSpeed();
   MeetCompanion();
   Give({kCanvasHat, kCanvasTop, 11307, kCanvasShoes});
   OpenWardrobe();
@@ -286,6 +287,7 @@ TEST_F(WardrobeTest, ClothesAreWornAndCountEverywhere) {
   EXPECT_LT(Distance(PlayerAt(), herPlace), 0.3f) << "he must take her over where she stood";
   EXPECT_EQ(Outfit(Hub()->roleLogic->generator()), hers);
   EXPECT_EQ(Outfit(Hub()->friendCtr->generator()), his);
+  EXPECT_NEAR(Hub()->roleLogic->moveCtr()->MoveSpeed() / speedBefore, 1.2f, 0.011f) << "at home";
   KeepPicture("dressed_at_home");
 
   Relaunch();
