@@ -255,6 +255,7 @@ TEST_F(LevelViewsTest, TheHomeButtonPaysNothingEvenDuringTheCheer) {
   RunFor(Step().successAnimTime - 1);
   OpenSettings();
   ASSERT_TRUE(TapTwice("in_level/home"));
+  EXPECT_FALSE(Hud().Panel_Setting->IsActive()) << "the settings stay open while the screen goes dark";
   ASSERT_TRUE(ComeHome());
   RunFor(1);
   EXPECT_EQ(GameData::CurrGold(), 0);
