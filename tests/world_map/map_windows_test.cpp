@@ -119,6 +119,7 @@ TEST_F(MapTools, ANewRankIsUsedAtWork) {
   EXPECT_NE(Window().img_tool_icon->GetSprite()->texture, oldIcon);
   EXPECT_EQ(Window().txt_tool_current_value->GetText(), "20%");
   ASSERT_TRUE(TapOn("page/close"));
+  EXPECT_EQ(TextOf(Window().toolsRootNode->NeedChild(1)), "Level 5") << "the list shows the old level";
   RunFor(0.4f);  // or it would count as a second tap
   ASSERT_TRUE(TapOn("list/close"));
   ASSERT_TRUE(TapOn("btnPlay"));
