@@ -59,6 +59,7 @@ bool IsAfterTheDogs(const Story& story) {
 
 // From wide to narrow: tests pick them by index.
 constexpr glm::ivec2 kScreens[] = {{1536, 2048}, {1080, 1920}, {1080, 2400}};
+constexpr int kMostBeats = 20;
 constexpr uint64_t kGold = 210;
 constexpr float kHeadTop = 1.5f;
 constexpr float kBodyWidth = 0.7f;
@@ -250,7 +251,7 @@ TEST_P(EveryStory, PlaysToItsEndAndSurvivesAQuitAtAnyMoment) {
   EXPECT_FALSE(HudShows() || StaffTouchJoystick::CanTouch());
   while (SceneObject* control = NextBeat()) {
     ++beats_;
-    ASSERT_LT(beats_, 20);
+    ASSERT_LT(beats_, kMostBeats) << "the story begins again and again";
     for (const glm::ivec2 screen : kScreens) {
       Screen::SetSize(screen.x, screen.y);
       Frames(3);
@@ -295,6 +296,7 @@ TEST_P(EveryStory, ShowsEverybodyWhoTalksOnATablet) {
   while (SceneObject* control = NextBeat()) {
     if (StaffView_Dialog::Shown()) ExpectBubbleInPlace(*StaffView_Dialog::Shown());
     ++beats_;
+    ASSERT_LT(beats_, kMostBeats) << "the story begins again and again";
     Keep("_tablet");
     if (!StoryBot::WantsAttention()) break;
     EXPECT_TRUE(TapOn(control)) << control->Path();
