@@ -153,6 +153,8 @@ JsonPlace JsonPlace::Element(size_t index) const {
   return inner;
 }
 
+JsonPlace JsonPlace::ToKeep() const { return {.file = file, .node = node, .field = field}; }
+
 std::string JsonPlace::Text() const {
   std::string text = file;
   if (!node.empty()) text += ", node " + node;

@@ -22,7 +22,7 @@ struct Garment {
   PartNode part;
 
   bool Read(const Json& json, const JsonPlace& place) {
-    part.source = place;
+    part.source = place.ToKeep();
     return json.is_string() ? engine::Read(other, json, place) : engine::Read(part, json, place);
   }
 };
@@ -178,7 +178,7 @@ std::vector<const PartNode*> WornParts(const Person* person, const std::vector<s
 }
 
 bool Person::Read(const Json& json, const JsonPlace& place) {
-  source = place;
+  source = place.ToKeep();
   return ReadRecord(TypeOf<Person>(), this, json, place);
 }
 

@@ -117,7 +117,7 @@ bool CopyCount::Read(const Json& json, const JsonPlace& place) {
 }
 
 bool PartNode::Read(const Json& json, const JsonPlace& place) {
-  source = place;
+  source = place.ToKeep();
   return ReadRecord(TypeOf<PartNode>(), this, json, place);
 }
 
@@ -152,7 +152,7 @@ void Walls::Describe(Type<Walls>& type) {
 DESCRIBED(Walls);
 
 bool ModelNode::Read(const Json& json, const JsonPlace& place) {
-  source = place;
+  source = place.ToKeep();
   return ReadRecord(TypeOf<ModelNode>(), this, json, place);
 }
 

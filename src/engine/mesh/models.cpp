@@ -101,7 +101,7 @@ void ModelSource::RecolourBelow(SceneObject* object) {
 
 void ModelSource::Read(const Json& node, const JsonPlace& place) {
   ModelNode read = node_ ? *node_ : ModelNode{};
-  read.source = place;
+  read.source = place.ToKeep();
   const auto readField = [&](std::string_view key) {
     const Json* value = FindMember(node, key);
     const TypeInfo::Field* field = value ? TypeOf<ModelNode>().FindField(key) : nullptr;
