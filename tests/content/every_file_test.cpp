@@ -30,14 +30,23 @@ void ReadPictures(const engine::Json& json, const engine::JsonPlace& above) {
   }
 }
 
+bool ReadPictures(const std::string& address) {
+  const std::shared_ptr<const engine::Json> json = engine::ReadContentJson(address);
+  if (json) ReadPictures(*json, {.file = address});
+  return json != nullptr;
+}
+
 void ReadKit() {
   constexpr char kFile[] = "interface/kit.json";
   const std::shared_ptr<const engine::Json> kit = engine::ReadContentJson(kFile);
   for (const char* kind : {"widgets", "icons"}) {
     const engine::Json* entries = kit ? engine::FindMember(*kit, kind) : nullptr;
     if (!entries) continue;
-    for (const auto& [name, entry] : entries->items())
-      engine::ReadTemplate({{"use", name}}, {.file = kFile, .node = name});
+    for (const auto& [name, entry] : entries->items()) {
+      const engine::JsonPlace place{.file = kFile, .node = name};
+      engine::ReadTemplate({{"use", name}}, place);
+      ReadPictures(entry, place);
+    }
   }
 }
 
@@ -58,15 +67,12 @@ TEST_F(EveryFile, LoadsWithoutAMistake) {
   for (const std::string& address : engine::AddressesBelow("")) {
     if (engine::CanLoad(address)) {
       const std::shared_ptr<engine::Asset> asset = engine::LoadAnyNow(address);
-      EXPECT_TRUE(asset || Logged(address)) << address;
+      EXPECT_TRUE(asset) << address;
       const auto* content = dynamic_cast<const Template*>(asset.get());
       if (content) ExpectKindsOfWork(*content->Root(), address);
-      if (content || address.ends_with(".png"))
-        ReadPictures(*engine::ReadContentJson(address), {.file = address});
+      if (content || address.ends_with(".png")) ReadPictures(address);
     } else if (address.ends_with(".json")) {
-      const std::shared_ptr<const engine::Json> json = engine::ReadContentJson(address);
-      EXPECT_TRUE(json || Logged(address)) << address;
-      if (json) ReadPictures(*json, {.file = address});
+      EXPECT_TRUE(ReadPictures(address)) << address;
     } else {
       EXPECT_TRUE(address.starts_with("shaders/") || address.ends_with(".md")) << "nothing reads " << address;
     }
