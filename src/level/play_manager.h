@@ -17,7 +17,7 @@ enum class DayPhase {
   Greeting,   // the owner of the house welcomes the player
   Work,       // also during a mini-game
   Finishing,  // the finish button was pressed: nothing new may begin
-  Cheer,      // the party celebrates
+  Cheer,      // the player and the party celebrate
   Result,     // in a dinosaur park it follows the work directly, without Cheer
   Leaving,
 };

@@ -32,7 +32,7 @@ class StaffFurnitureTrigger : public Component {
  public:
   float passableSeconds = 1;
 
-  void LetPass();  // for `passableSeconds` from now on, even if it did before
+  void LetPass();  // for `passableSeconds` from now on
   void TryClose();
 
   void OnStart() override;
