@@ -241,14 +241,14 @@ void PlayCareer(const Run& run) {
 }
 
 // Plays a run in a separate process, so that runs can use all cores. Empty if it fails.
-std::optional<std::string> Answer(const std::string& program, const Run& run) {
+std::string Answer(const std::string& program, const Run& run) {
   std::string answer;
   FILE* pipe = popen(Concat(program, " ", run.Arguments(), " 2>/dev/null").c_str(), "r");
   for (int letter = pipe ? std::fgetc(pipe) : EOF; letter != EOF; letter = std::fgetc(pipe))
     answer += static_cast<char>(letter);
   if (pipe && pclose(pipe) == 0) return answer;
   std::cerr << "A game has failed. To see why: build-play/greenhold_balance " + run.Arguments() + "\n";
-  return std::nullopt;
+  return {};
 }
 
 // The number of parallel runs: JOBS, or the number of cores.
@@ -261,21 +261,17 @@ unsigned Jobs() {
 std::vector<std::string> Ask(const std::string& program, const std::vector<Run>& runs) {
   std::vector<std::string> answers(runs.size());
   std::atomic<size_t> next = 0;
-  std::atomic<bool> hasFailed = false;
   std::vector<std::jthread> hands;
   for (unsigned i = 0; i < Jobs(); ++i) {
     hands.emplace_back([&] {
-      for (size_t run = next++; run < runs.size() && !hasFailed; run = next++) {
-        if (std::optional<std::string> answer = Answer(program, runs[run])) {
-          answers[run] = std::move(*answer);
-        } else {
-          hasFailed = true;
-        }
+      for (size_t run = next++; run < runs.size(); run = next++) {
+        answers[run] = Answer(program, runs[run]);
+        if (answers[run].empty()) next = runs.size();  // a failure: no other run begins
       }
     });
   }
   hands.clear();  // waits for the threads to end
-  if (hasFailed) std::exit(EXIT_FAILURE);
+  if (std::ranges::count(answers, "") > 0) std::exit(EXIT_FAILURE);
   return answers;
 }
 
