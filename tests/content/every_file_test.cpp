@@ -4,6 +4,7 @@
 #include "engine/assets/content.h"
 #include "engine/assets/template.h"
 #include "engine/assets/value_type.h"
+#include "engine/interface/element.h"
 #include "level/plot/garden_names.h"
 #include "sdk/services.h"
 #include "state/tables/enums.h"
@@ -37,13 +38,12 @@ bool ReadPictures(const std::string& address) {
 }
 
 void ReadKit() {
-  constexpr char kFile[] = "interface/kit.json";
-  const std::shared_ptr<const engine::Json> kit = engine::ReadContentJson(kFile);
+  const std::shared_ptr<const engine::Json> kit = engine::ReadContentJson(engine::kKitFile);
   for (const char* kind : {"widgets", "icons"}) {
     const engine::Json* entries = kit ? engine::FindMember(*kit, kind) : nullptr;
     if (!entries) continue;
     for (const auto& [name, entry] : entries->items()) {
-      const engine::JsonPlace place{.file = kFile, .node = name};
+      const engine::JsonPlace place{.file = engine::kKitFile, .node = name};
       engine::ReadTemplate({{"use", name}}, place);
       ReadPictures(entry, place);
     }
