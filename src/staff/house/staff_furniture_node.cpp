@@ -204,10 +204,11 @@ void StaffFurnitureNode::PlayFx(int last, int index) {
     return;
   }
   Using2(index);
-  if (!Variant(index)) return;
-  // The effect shrinks the furniture for a moment, as if everybody had left it.
-  for (auto* trigger : Variant(index)->GetAllInChildren<StaffFurnitureTrigger>()) trigger->LetPass();
-  if (auto* effect = Variant(index)->GetInChildren<engine::EffectPlayer>()) {
+  const SceneObject* variant = Variant(index);
+  if (!variant) return;
+  // The effect shrinks the furniture for a moment, which would count as leaving it.
+  for (auto* trigger : variant->GetAllInChildren<StaffFurnitureTrigger>()) trigger->LetPass();
+  if (auto* effect = variant->GetInChildren<engine::EffectPlayer>()) {
     effect->Reset();
     effect->Play();
   }
