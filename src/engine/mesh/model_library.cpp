@@ -22,8 +22,9 @@ struct Garment {
   PartNode part;
 
   bool Read(const Json& json, const JsonPlace& place) {
+    if (!json.is_string()) return engine::Read(part, json, place);
     part.source = place.ToKeep();
-    return json.is_string() ? engine::Read(other, json, place) : engine::Read(part, json, place);
+    return engine::Read(other, json, place);
   }
 };
 
