@@ -20,7 +20,7 @@ namespace {
 constexpr int kDays = 3;
 constexpr int kRuns = 5;
 constexpr float kFrameSeconds = 1 / 60.f;
-// For this many frames after a scene's start, the transition opens and the scene is drawn for the first time.
+// A scene's first frames count as entering it: the transition opens, and the scene is first drawn.
 constexpr int kBlackFrames = 9;
 constexpr int kPreloadingFrames = 15;
 
@@ -64,7 +64,7 @@ std::vector<Frame> PlayDays(int firstDay) {
                         : showsAdvert ? "advert"
                         : isInLevel   ? (shows ? "level" : "entering")
                                       : (shows ? "house" : "coming_home");
-    // In a window, preloading is spread over several frames; here it all ends in one.
+    // BenchGame has no window, so all preloading ends in one frame instead of being spread over several.
     if (shows && !isInLevel && sinceStart < kPreloadingFrames) phase = "preloading";
     frames.push_back({phase, taken});
   }

@@ -6,7 +6,7 @@
 
 namespace {
 
-// The 16 groups of the first staff house in their four styles.
+// The 16 furniture groups of the first staff house, each in its four styles.
 engine::Json AllVariants() {
   engine::Json nodes;
   for (const char* group : {"地板", "墙壁", "沙发", "茶几", "电视柜", "瓷砖地板", "橱柜", "餐桌", "冰箱",

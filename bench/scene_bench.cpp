@@ -48,7 +48,7 @@ struct PlainNode {
   std::vector<std::unique_ptr<PlainNode>> children;
 };
 
-// The same tree in both implementations, with one behaviour per node.
+// The same tree as SceneObjects and as PlainNodes, with one behaviour per node.
 struct Trees {
   explicit Trees(int count) {
     for (int i = 0; i < count; ++i) {
@@ -102,7 +102,7 @@ void MovingTree(benchmark::State& state) {
 }
 BENCHMARK(MovingTree)->Arg(0)->Arg(5);
 
-// Our implementation also wakes the copy, redirects its references and runs the frame that frees it.
+// Unlike PlainNode, the engine also wakes the copy, redirects references and runs the frame that frees it.
 void CopyFiveHundredNodes(benchmark::State& state) {
   Trees trees(kTemplateNodes);
   trees.ours[0]->SetActive(false);

@@ -69,7 +69,7 @@ build() (
     flock 9
   }
   home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null || true)
-  # Set it up if it is new, if the clone has moved, or if an editor's attempt to configure it has failed.
+  # Set the folder up if it is new, the clone has moved, or an editor's attempt to configure it has failed.
   if [ ! -f "$folder/build.ninja" ] || [ ! -f "$folder/CMakeFiles/rules.ninja" ] || [ ! "$home" -ef . ]; then
     say "setting up $folder; the first build takes a few minutes"
     rm -f "$folder/build.ninja"

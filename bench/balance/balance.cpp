@@ -197,7 +197,7 @@ void PlayPark(const Run& run) {
   Result{.seconds = seconds}.Print();
 }
 
-// Tasks that unlock a feature or a new house, and the last real one: the table ends with "coming soon".
+// Tasks that unlock a feature or a new house, and the last one before the table's final row, "coming soon".
 bool IsMilestone(const 任务表_Entity& task) {
   return !task.system_unlock.empty() || StaffTaskData::KindOf(task.id) == StaffTaskTypeEnum::购买新房屋 ||
          StaffTaskData::Row(task.next).next == 0;
@@ -290,7 +290,7 @@ class Table {
     const float seconds = MedianSeconds(run);
     return seconds < 0 ? "stuck" : Concat(RoundToInt(seconds));
   }
-  // "35 / 32 / 30"
+  // The median of each kind of player, in seconds: "35 / 32 / 30"
   std::string OfEach(Run run) const {
     std::string text;
     for (run.person = 0; run.person < kPersonCount; ++run.person)
@@ -368,12 +368,12 @@ void MeasureParks(const std::string& program) {
 }
 
 struct Career {
-  std::vector<std::pair<std::string, int>> milestones;  // with their days
+  std::vector<std::pair<std::string, int>> milestones;  // tasks, and the days on which they were done
   struct Purse {
     int day = 0;
     uint64_t gold = 0, nextPrice = 0;
   };
-  std::vector<Purse> mornings;  // when the player goes to work
+  std::vector<Purse> mornings;  // one for each time the player goes to work
 
   explicit Career(const std::string& answer) {
     std::istringstream lines(answer);

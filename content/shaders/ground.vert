@@ -1,13 +1,13 @@
 #version 300 es
-// Flat patches of ground, one instance each.
+// Flat pieces of ground, one instance each.
 precision highp float;
-layout(location = 0) in vec4 aMiddle;  // w: patches per unit
+layout(location = 0) in vec4 aMiddle;  // w: patches of colour per unit
 layout(location = 1) in vec4 aAxes;    // vectors (x, z) from the middle to the right and the far edge
 layout(location = 2) in vec3 aColour;  // linear
 layout(location = 3) in vec3 aPatches;
 uniform mat4 uView;
 out vec3 vPosition;
-flat out vec4 vColour;  // w: patches per unit
+flat out vec4 vColour;  // w: patches of colour per unit
 flat out vec3 vPatches;
 
 void main() {

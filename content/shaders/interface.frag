@@ -2,13 +2,13 @@
 precision highp float;
 #include "shapes.glsl"
 
-// vKind.x is one of these, or 0 for a box. The meaning of vKind.yz depends on it. Arc: half its angle, half its width.
-// Glyph: what to add to its distances to make it bolder, how much they change per unit. Picture: number of its
-// sampler, 1 if its colours are already multiplied by alpha.
+// vKind.x is one of these, or 0 for a box. vKind.yz is, for an arc: half its angle and half its width;
+// for a glyph: what to add to its distances to make it bolder, and how much they change per unit;
+// for a picture: the number of its sampler, and 1 if its colours are already multiplied by alpha.
 const float kTriangle = 1.0, kStar = 2.0, kArc = 3.0, kGlyph = 4.0, kPicture = 5.0;
-// Above these limits, one sample for each pixel isn't enough.
-const float kSmallGlyph = 0.1;  // how much the glyph's distances change across a pixel; strokes would be missing
-const float kShrunk = 1.7;      // texels of the picture across a pixel; edges would be jagged
+// Above these limits, one sample per pixel isn't enough: glyphs would lose strokes, and pictures look jagged.
+const float kSmallGlyph = 0.1;  // how much the glyph's distances change across a pixel
+const float kShrunk = 1.7;      // texels of the picture across a pixel
 
 uniform sampler2D uGlyphs;  // distances, 0.5 on the outline
 uniform sampler2D uPicture0, uPicture1, uPicture2, uPicture3;

@@ -20,8 +20,8 @@ flat out vec4 vEdge, vTop, vBottom, vKind;
 
 float Pixels(vec4 at, vec4 axis) { return length((axis.xy - at.xy / at.w * axis.w) / at.w * uScreen * 0.5); }
 
-// The clip of an upright canvas is moved to the border between two pixels. If it ended within a pixel, a
-// frame around a picture would only partly cover that pixel, and a thin line of the picture would remain.
+// Moves the edges of an upright canvas's clip to the borders between pixels. If an edge were within a pixel,
+// a frame around a picture would only partly cover that pixel, and a thin line of the picture would remain.
 vec4 WholePixels(vec4 clip, vec4 origin, vec4 x, vec4 y) {
   if (vec4(x.yw, y.xw) != vec4(0.0)) return clip;
   vec4 scale = vec2(x.x, y.y).xyxy / origin.w, middle = origin.xyxy / origin.w + 1.0, screen = uScreen.xyxy * 0.5;

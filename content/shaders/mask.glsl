@@ -17,7 +17,7 @@ vec2 MaskPlace(vec3 p) { return PlaceIn(uMaskU, uMaskV, uMaskScale, p); }
 vec2 Mask(vec3 p) {
   vec4 texel = textureLod(uMask, MaskPlace(p), 0.0);
   float done = clamp((uWave.z - distance(p.xz, uWave.xy)) * 1.5, 0.0, 1.0);
-  // Grass that wasn't mown by hand has no strokes, so it gets regular stripes.
+  // The stripes are regular where nothing has been painted, and when the whole lawn is drawn as mown.
   float stripe = uWorked.x == 0.0 || texel.a < 0.2 ? smoothstep(-0.12, 0.12, sin(p.z * 3.1416)) : texel.g;
   return vec2(max(texel.a * uWorked.x + uWorked.y, done), stripe);
 }

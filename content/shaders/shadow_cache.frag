@@ -1,6 +1,6 @@
 #version 300 es
-// Fills a shadow map or sky map with the cached scenery. A shadow map only uses the depth, a sky map also the
-// height.
+// Fills the sun's or the sky's shadow map with the cached scenery. The sun's only uses the depth, the sky's
+// also the height.
 precision highp float;
 uniform highp sampler2D uKept;  // the cache, which wraps around at its edges
 uniform vec4 uArea;             // corner and size of the map within the cache

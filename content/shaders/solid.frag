@@ -1,7 +1,7 @@
 #version 300 es
 // PAINTED: the colours of a mask cover those of the mesh.
 // PICTURED: a picture covers the mesh's colours, where the mesh has UVs for it.
-// LEAVES: the cut part of a leaf isn't drawn, or it would be stretched into a spike.
+// LEAVES: the cut part of a leaf isn't drawn, because it is stretched into the plant, like a spike.
 precision highp float;
 #include "light.glsl"
 #ifdef PAINTED

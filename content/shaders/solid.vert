@@ -1,5 +1,5 @@
 #version 300 es
-// Everything solid: houses, furniture, characters. The shadow map and the sky map are drawn with it too.
+// Everything solid: houses, furniture, characters. Both shadow maps are drawn with it too.
 // BONES: each vertex follows one bone. PICTURED: it also has UVs for a picture.
 // LEAVES: where the mask is set, vertices sink into the core of their plant.
 precision highp float;

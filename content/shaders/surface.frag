@@ -41,7 +41,7 @@ void main() {
   float t = smoothstep(0.42, 0.58, done);
   vec4 dirt = texture(uDirt, PlaceIn(uDirtU, uDirtV, uDirtScale, vPosition));
   float blot = clamp((dirt.a - 0.5) / max(fwidth(dirt.a), 0.001) + 0.5, 0.0, 1.0);
-  vec2 pixel = fwidth(at);  // here, because neighbouring pixels may take different branches below
+  vec2 pixel = fwidth(at);  // fwidth compares neighbouring pixels, so it can't be used in the branches below
 
   // Each look is only computed where it is visible: most of a floor shows just one.
   vec3 c = vec3(0.0);

@@ -23,8 +23,9 @@ const int kBladeCount = 2;
 const vec2 kBlades[2] = vec2[2](vec2(0.35, 0.0), vec2(0.95, 2.2));  // lean, direction
 
 uniform vec2 uCells;
-uniform vec2 uThinning;               // depth from which there are fewer tufts, and smallest share left
-layout(location = 0) in vec3 aLayer;  // the first cell of a tile of 8 x 8, and which of its four layers
+uniform vec2 uThinning;  // depth from which there are fewer tufts, and smallest share left
+// First cell of a tile of 8 x 8 cells, and a layer from 0 to 3. Each layer has one tuft in every 2 x 2 cells.
+layout(location = 0) in vec3 aLayer;
 
 // Four random numbers from 0 to 1. The factors are random odd numbers.
 vec4 Random(uvec2 cell) {

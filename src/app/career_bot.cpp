@@ -102,7 +102,7 @@ bool CareerBot::Shop(bool wasWalking) {
       StaffTaskManager::Instance()->IsLive(task) ? StaffTaskGoToGuide::FurnitureFor(task) : nullptr;
   if (!group) group = NextOffer();
   if (!group) return false;
-  // If the player already has a variant, the bot is here for a task, which asks for the best one.
+  // Furniture that the player already has is only bought again for a task, which asks for the best variant.
   wantedVariant_ = group->GetPurchasedCount() > 0 ? StaffTask_BoughtFurnitureHighLevel::kBestVariant : 1;
   if (PriceOf(*group, wantedVariant_) > GameData::CurrGold()) return false;
   if (*CurrencyTools::targetGoldCount != GameData::CurrGold())

@@ -16,7 +16,9 @@ class CareerBot : public Component {
   bool ActAtHome();  // does one thing per call; false when it is time to go to work
   static bool WantsSkill();
 
-  static const StaffFurnitureNode* NextOffer();  // the cheapest of the open rooms' next offers, or null
+  // Compares only the first unbought furniture of each open room, and returns the cheapest. Null if all is
+  // bought.
+  static const StaffFurnitureNode* NextOffer();
 
   int DoneCount() const { return doneCount_; }  // counts collected tasks and chosen furniture
 

@@ -82,7 +82,7 @@ void DayBot::UseSkill() {
   if (skill && !skill->NeedChild("dim")->IsActiveSelf()) Finger::Tap(skill);
 }
 
-// A simulated person leaves a window open for a while. Without one, the bot closes it at once.
+// A simulated person leaves a window open for a while. If `person_` is empty, the bot closes it at once.
 bool DayBot::WantsWindowClosed() {
   const bool isOpen = Finger::CloseButton(Finger::Window::Unasked) != nullptr;
   windowSeconds_ = isOpen ? windowSeconds_ + kGlanceSeconds : 0;

@@ -47,7 +47,7 @@ class DayBot : public Component {
   void OnFrame() override;
 
  private:
-  // These four return whether they were busy. If so, the bot does nothing else at this glance.
+  // These four return whether they were busy. If so, the bot does nothing else until its next glance.
   bool LiveAtHome();
   bool FollowStory();
   bool FollowCareer();

@@ -149,7 +149,8 @@ void HomeBot::LookAtScreen() {
   }
 }
 
-// Starts with a different button each time, because the travel button only works once a house is chosen.
+// Finds a button that the errand wants. After each tap, the search starts with the next one in the list,
+// because the travel button only works once a house is chosen.
 SceneObject* HomeBot::Wish() const {
   const Plan plan = errands.empty() ? Plan() : PlanOf(errands.front());
   const size_t count = plan.wants.size();

@@ -62,6 +62,6 @@ class HomeBot : public Component {
   float errandSeconds_ = 0;
   bool isDone_ = false;  // the current errand is done
   Ref<StaffFurnitureNode> tag_;
-  bool hasStrayed_ = false;  // has walked away from this tag once
+  bool hasStrayed_ = false;  // has walked away from `tag_` once
   int doneCount_ = 0, bought_ = 0;
 };

@@ -75,10 +75,10 @@ Routine StagePictures::TakeDay() {
     DayBot::ClosePopUp();
     co_await NextFrame();
   }
-  GoldManager::instance->levelGetGold = kWages;  // for a park's result, which opens in Success
+  GoldManager::instance->levelGetGold = kWages;  // for a park, whose result view opens in Success()
   PlayManager::instance->currentStepClass->progress = 1;
   PlayManager::instance->currentStepClass->Success();
-  GoldManager::instance->levelGetGold = kWages;  // for a day's result, which opens after the cheer
+  GoldManager::instance->levelGetGold = kWages;  // for a day, whose result view opens after the cheer
   co_await Seconds(0.4f);
   co_await Shoot("5_cheer");
   co_await Until([] { return UI::getView<View_CompletedUI>() || UI::getView<View_SpecLevel_Finished>(); });

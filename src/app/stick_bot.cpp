@@ -27,7 +27,7 @@ namespace {
 constexpr float kToolAhead = 1.1f;    // roughly the distance from the player to the tool
 constexpr float kPieceIsNear = 2.5f;  // closer pieces are picked up on the way
 constexpr float kArrivalDistance = 0.25f;
-constexpr float kAtStation = 0.1f;       // distance to a station's origin, which is only just inside its ring
+constexpr float kAtStation = 0.1f;       // how near to go to a station, whose origin is just inside its ring
 constexpr float kInwardsShare = 0.1f;    // step towards the room's centre, as a fraction of the distance
 constexpr float kBeforeWall = 1.4f;      // distance from which a worker trims a hedge
 constexpr float kSweepAhead = 0.9f;      // looks for work this far ahead, so that a tool doesn't turn back
@@ -55,7 +55,8 @@ bool IsInHand() {
          !Step().isQuickFinish;
 }
 
-// A room has one station, either a can or a source. Returns it if it is the kind asked for, otherwise null.
+// A room has one station: either a trash can, or a source of goods, water or power.
+// Returns null if it isn't the kind asked for.
 const SceneObject* RoomStation(bool isCan) {
   const Src_LevelNode* room = Step().levelNode;
   return room && static_cast<bool>(room->TrashCanRecyclePos) == isCan ? Step().toolsTriggerArea.Get()

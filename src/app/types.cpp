@@ -226,7 +226,7 @@ static const std::vector<engine::TypeRow> kRows = {
     TYPE(Src_TargetPaint),
     TYPE(MaskFurnitureTrigger),
 
-    // Grass that no step uses, and the video build
+    // Grass that no step uses, and the build for promotional videos
     TYPE(Grass),
     TYPE(CutGrassHandler_CS),
     TYPE(CutGrassHandler_AutoCutLeftGrass),

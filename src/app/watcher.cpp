@@ -36,12 +36,12 @@ constexpr float kSoundSeconds = 0.12f;  // for a tap's sound to start; later sou
 constexpr float kChest = 0.9f;          // above the player's feet
 constexpr std::string_view kKnockedDown = "Fall";
 constexpr int kFramesBetweenGlances = 5;
-constexpr float kShade = 0.9f;  // a shade covers at least this fraction of the screen's height
+constexpr float kShade = 0.9f;  // the dark layer behind a window is taller than this share of the screen
 
 bool IsGlance() { return Time::FrameCount() % kFramesBetweenGlances == 0; }
 
-// These sounds may start and stop quickly: they play while the player is inside a station's ring. They don't
-// count as a flickering motor.
+// These sounds play while the player is inside a station's ring, so they may start and stop quickly.
+// WatchMotors ignores them.
 constexpr std::string_view kStationSounds[] = {"灰尘回收", "补充水分", "充电中"};
 
 // Swinging a tool from one side to the other isn't a flicker, so both poses get one name.
@@ -57,14 +57,14 @@ bool IsStick(SceneObject* hit) {
   return handler && handler->Get<StaffTouchJoystick>();
 }
 
-// The ground, and buttons that don't change when pressed, don't have to react.
+// The stick's area, and buttons that don't change when pressed, don't have to react to a tap.
 bool OwesAnswer(const SceneObject* control) {
   if (!control || control->Get<StaffTouchJoystick>()) return false;
   const auto* button = control->Get<engine::Button>();
   return !button || button->GetTransition() != engine::Button::Transition::None;
 }
 
-// Whether this is the shade behind a window, or the darkness of a transition.
+// Whether this is the dark layer behind a window or of a transition.
 bool IsShade(SceneObject* part) {
   auto* rectangle = part->Get<engine::Rectangle>();
   const engine::Canvas* canvas = engine::Canvas::Of(part);

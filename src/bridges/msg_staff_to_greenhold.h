@@ -27,5 +27,5 @@ class Msg_StaffToGreenhold {
   static void WorkDayTaskAddAmount(int count);
   static void DoneChallengeTaskAddAmount(int count);
   static void UsedSkillBuffTaskAddAmount(int count);
-  static void RefreshCurrency();  // call it when the gold changes, for the task of buying a house
+  static void RefreshCurrency();  // checks the task of buying a house; call it when the gold changes
 };

@@ -12,7 +12,7 @@ constexpr float kFarthest = 0.9f;
 constexpr float kAcceleration = 30;  // smooths the measured speed of people who don't move in physics steps
 constexpr float kRestingPace = 0.2f, kPassingPace = 1.5f;
 constexpr float kSidestep = 0.9f;     // 1: exactly sideways; 0: straight away from the other person
-constexpr float kFromBehind = -0.7f;  // cosine of `pass` and `forward`; lower for an overtaken person
+constexpr float kFromBehind = -0.7f;  // below this cosine of `pass` and `forward`, the person is overtaken
 
 using People = engine::ActiveList<ElbowRoom>;
 }  // namespace
@@ -72,7 +72,7 @@ float ElbowRoom::HalfAlong(Vec3 direction) const {
 }
 
 // Returns how far this person must step aside for `other`. The step is at right angles to the direction in
-// which the two pass each other. If neither moves, it is to this person's side.
+// which the two pass each other. If neither moves, the person steps sideways.
 Vec3 ElbowRoom::PushOutOf(const ElbowRoom& other, Vec3 aside) const {
   const Vec3 gap = Place() + aside - other.Place() - other.aside_;
   const Vec3 between = Normalise(gap);

@@ -30,7 +30,7 @@ float GroundHeight(const Collider& ground, Vec3 feet) {
   const Vec3 point = ground.ClosestPoint(feet);
   const Vec3 outward = Normalise(point - object.Position());
   if (glm::dot(object.Up(), outward) >= 0 || outward.y >= 0) return point.y;
-  // The nearest point is below the object's origin. It may still be on top of the object, because some floors
+  // The point nearest to the feet is below the object's origin. It may still be on top, because some floors
   // have their origin at or above their top. Otherwise, adding the object's height lifts the feet onto it.
   const Bounds bounds = ground.WorldBounds();
   return point.y >= bounds.max.y - kOnTopWithin ? point.y : point.y + bounds.Size().y;

@@ -131,7 +131,7 @@ void StaffTouchJoystick::OnBeginDragDelegate(const PointerEvent& event) {
 void StaffTouchJoystick::OnDragDelegate(const PointerEvent& event) {
   if (event.pointerId != m_pointerId) return;
   if (!CanTouch()) return OnEndDragDelegate(event);
-  // Converting through the moved base leaves a rounding error, which would count as a direction.
+  // A new drag moves the base to the finger, but a rounding error remains, which would count as a direction.
   constexpr float kRest = 0.01f;
   Vec2 offset = FingerIn(rectTransform_TP->Parent(), event) - OriginalPos_TP;
   if (Length(offset) < kRest) offset = {};

@@ -18,7 +18,7 @@ class LookStroller : public Component {
 
     std::optional<Vec2> at;  // x and z to walk to first
     std::optional<float> yaw;
-    std::string trigger;  // what it does there; if empty, it walks straight on
+    std::string trigger;  // starts the animation for this stop; if empty, the current one continues
     float seconds = 0;
   };
 

@@ -28,7 +28,7 @@ void FpsText::OnStart() {
 
 void FpsText::OnFrame() {
   const float seconds = Time::Real() - lastSample;
-  // Only drawn frames count; the extra game frames after a slow one take next to no time.
+  // Skips the extra game frames after a slow frame. They aren't drawn, and take next to no time.
   if (seconds <= Time::DrawnFrameSeconds() / 2) return;
   lastSample += seconds;
   ++frames;

@@ -18,7 +18,7 @@ class FpsText : public Component {
 
   Ref<engine::Text> label;  // if set, also shows the frame rate
   float updateInterval = 1;
-  float curFps = 60;  // the average of the frames' rates
+  float curFps = 60;  // the average of 1 / frame time during the last `updateInterval`
 
  private:
   float accumulated = 0;

@@ -38,7 +38,7 @@ DESCRIBED(LoadingScene);
 void LoadingScene::OnWake() {
   SingletonBehaviour::OnWake();
   Analytics::EnableDebugging();            // first, to log the SDK's first events too
-  RoutineRunner::StartRoutine(InitSDK());  // not on this object: a slow network outlasts the loading screen
+  RoutineRunner::StartRoutine(InitSDK());  // not on this object, which may be gone before the SDK is ready
   Log("--SdkWrap 开始初始化--");
   SdkWrap::Init([] { Log("--SdkWrap 初始化完成--"); });
   PhysicsManager::Init();

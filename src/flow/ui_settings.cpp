@@ -152,7 +152,7 @@ void UI_Settings::soundOnOff() {
 
 void UI_Settings::virbrateOnOff() { showvirbrate(Toggle(GameData::isVibrateOn, ConstStrings::isVibrateOn)); }
 
-// These two apply when the next day's work begins.
+// These two settings apply when the next day's work begins.
 void UI_Settings::friendAIOnOff() {
   showFriendAI(Toggle(GameData::isFriendAIOn, ConstStrings::isFriendAIOn));
 }

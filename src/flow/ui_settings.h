@@ -14,8 +14,8 @@ struct SwitchBtn {
   static void Describe(Type<SwitchBtn>& type);
 };
 
-// The settings, in a level and outside. Views include the hidden Assets/Greenhold/base/Panel_Setting.prefab
-// and show it; it hides itself.
+// The settings panel, in a level and outside. It is a hidden part of several views, included from
+// Assets/Greenhold/base/Panel_Setting.prefab. A view shows it, and its close button hides it again.
 class UI_Settings : public Component {
  public:
   SwitchBtn Music, Sound, Virbrate, FriendAI, PetAI, GuideArrow;

@@ -50,7 +50,7 @@ void WorldSceneEntry::OnStart() {
 
   if (GlobalData::isFromGameScene) {
     const std::string house = AddressableManager::GetStaffHouseRes(StaffSaveData::CurrentHouseId());
-    if (!Res::CheckRes(house)) UI::addToBaseCamera();  // draws the black curtain during the load
+    if (!Res::CheckRes(house)) UI::addToBaseCamera();  // shows the interface's black screen during the load
     Load({house}, &WorldSceneEntry::worldLoadedComplete);
   } else if (GlobalData::isFromLoadingScene) {
     GlobalData::isFromLoadingScene = false;
@@ -67,7 +67,7 @@ void WorldSceneEntry::OnDestroy() {
   if (sceneListener_) engine::RemoveSceneLoadedListener(*sceneListener_);
 }
 
-// Loads outlive scenes, and so may outlive this object.
+// A load continues across scenes, so it may outlive this object.
 void WorldSceneEntry::Load(std::vector<std::string> keys, Method done, float WorldSceneEntry::* progress) {
   const Ref<WorldSceneEntry> self = this;
   Res::loadAddressableRes(
@@ -97,7 +97,7 @@ void WorldSceneEntry::worldLoadedComplete() {
 }
 
 Routine WorldSceneEntry::LoadGameRes(std::vector<std::string> keys) {
-  co_await NextFrame();  // loading now would slow down the hub's first frames
+  co_await NextFrame();  // loading now would slow down this scene's first frames
   co_await NextFrame();
   Log("---开始静默加载游戏内资源---");
   Load(std::move(keys), &WorldSceneEntry::gameResLoadedComplete, &WorldSceneEntry::curResProgress_);

@@ -2,7 +2,7 @@
 
 #include "engine/scene/per_run.h"
 
-// The flags of the running level. The stick only works while the level is started and not paused, and
+// The flags of the running level. The joystick only works while the level is started and not paused, and
 // playerCanTouch is set.
 class GameManager {
  public:
@@ -15,7 +15,7 @@ class GameManager {
   static void SetGamePause(bool paused);  // raises "Game_Pause_Start" for either value
   static void SetPlayerCanTouch(bool canTouch);
 
-  static inline engine::PerRun<bool> playerOperateOnce;  // the stick has been moved in this level
+  static inline engine::PerRun<bool> playerOperateOnce;  // the joystick has been moved in this level
 
  private:
   static void UpdateJoystick();

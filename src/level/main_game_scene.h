@@ -36,7 +36,7 @@ class MainGameScene : public Component {
   int SpecLevel = 1;
   GameTaskType testGameTaskType = GameTaskType::无;
   bool isOverrideStep = false;                               // if set, the day's work is `testStepType`
-  EnumGameStepType testStepType = EnumGameStepType::铲地板;  // the initial `stepType`
+  EnumGameStepType testStepType = EnumGameStepType::铲地板;  // `stepType` starts with this value
   uint64_t Gold = 0;
   int Diamond = 0;
   int CapacityLevel = 1;

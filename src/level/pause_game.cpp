@@ -6,7 +6,7 @@
 
 namespace {
 
-// Never counts below 0. EnterGameInit sets the count to 0 even if views are open, and they still close later.
+// Never counts below 0: EnterGameInit resets the count even if views are open, and these still close later.
 void CountViews(int more) {
   PauseGame::pauseGameViewNum = std::max(*PauseGame::pauseGameViewNum + more, 0);
   PauseGame::CheckPauseStatus();

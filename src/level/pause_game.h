@@ -8,7 +8,7 @@ class PauseGame {
   static inline PerRun<int> pauseGameViewNum;  // never below 0
 
   static void EnterGameInit() { pauseGameViewNum = 0; }
-  static bool IsPaused() { return *pauseGameViewNum > 0; }  // for a single role ask its IsFrozen
+  static bool IsPaused() { return *pauseGameViewNum > 0; }  // for a single role, use its IsFrozen
   static void CheckPauseStatus();                           // pauses or resumes the roles
 };
 

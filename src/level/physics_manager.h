@@ -1,6 +1,6 @@
 #pragma once
 
-// Switches between the physics settings at launch and a preset for one kind of work.
+// Switches between the initial physics settings and a preset for one kind of work.
 class PhysicsManager {
  public:
   static void Init();

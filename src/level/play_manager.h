@@ -36,7 +36,7 @@ class PlayManager : public Component {
   Ref<Src_Environment> environment;
   std::vector<Ref<Src_LevelNode>> levelLogic;  // the rooms; empty unless the work is done room by room
   Ref<Src_GardenLogic> gardenLogic;
-  bool touchOnce = false;  // the stick has been moved in this level
+  bool touchOnce = false;  // the joystick has been moved in this level
 
   std::optional<int> RoomOf(const Src_BaseRoleControl& role) const;  // index of the role's room in levelLogic
 

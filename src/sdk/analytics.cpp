@@ -40,7 +40,7 @@ struct AnalyticsState {
   std::string BaseUrl;
   HandlerList<> onBaseUrlChange;
   bool isInitialized = false;
-  bool isAnswering = false;  // the log store replied to the last event
+  bool isAnswering = false;  // whether the log store replied to the last event
   bool enableDebugging = false;
 };
 

@@ -36,7 +36,7 @@ class Analytics {
   // LogEvent("新手引导", {{"label", "结束第一天"}, {"step", 2}})
   static void LogEvent(std::string_view eventName, std::initializer_list<Parameter> data, int level = 0);
   static void LogEvent(std::string_view eventName, const std::vector<Parameter>& data, int level = 0);
-  // Not stored, and only sent once.
+  // Sends the event at once, without storing it or trying again.
   static void LogEventImmediately(std::string_view eventName, std::string_view data);
 
   // The SDK's own events

@@ -4,7 +4,7 @@
 
 enum class ShareStates { Share, RecordStart, RecordeEnd };
 
-// The state of the mini-game host's reward buttons during a run.
+// The state that the buttons for the host's rewards (views/host_rewards) share until the game ends.
 class MiniGameTool : public Component {
  public:
   static Ref<MiniGameTool> Instance();

@@ -74,7 +74,7 @@ struct RemoteConfig::File {
   }
 
   std::string text;
-  std::string problem{};  // why it isn't a valid configuration
+  std::string problem{};  // why the text isn't a valid configuration
   RemoteConfig config{};
   CustomDataMap customDataMap{};
 };

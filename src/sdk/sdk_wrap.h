@@ -20,7 +20,7 @@ class SdkWrap {
 
     void CallOnFail();  // only the first call of this or CallOnClose counts
     void CallOnClose();
-    void CallOnReward();  // only once
+    void CallOnReward();  // only the first call counts
     bool IsFinish() const { return _rsp; }
     bool IsReward() const { return _reward; }
 

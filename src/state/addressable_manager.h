@@ -7,8 +7,8 @@
 struct 新关卡表_Entity;
 
 // Lists the addresses and labels that each scene needs, and releases a level's own assets once the player has
-// left it. The shared labels are only in the first list for the house or the map, and in the first for a
-// level. So load every list you request.
+// left it. Shared labels are only in the first list for the house or the map, and in the first for a level.
+// Load every list you request, or they would be missing.
 class AddressableManager : public SingleTemplate<AddressableManager> {
  public:
   using Keys = std::vector<std::string>;

@@ -105,6 +105,6 @@ class RoleData {
   static inline PerRun<StepData> stepData;
   static inline PerRun<std::vector<HireData>> hireData;  // one for each row of 员工属性表
   static inline PerRun<OrderedMap<int, EmployeeData>> friendDicData;
-  static inline PerRun<SkinData::RolePropertyAfterSkin> BaseAndSkinData;  // the player's
+  static inline PerRun<SkinData::RolePropertyAfterSkin> BaseAndSkinData;  // the player's numbers
   static inline PerRun<OrderedMap<int, SkinData::RolePropertyAfterSkin>> FriendDicBaseAndSkinData;
 };

@@ -16,7 +16,7 @@ class CurrencyTools {
  public:
   // Called when the counter reaches its new amount. But gold, coins and coupons share one queue: when one of
   // these three counters gets there, the callbacks of all three are called. If there is nothing to count, the
-  // callback waits for that.
+  // callback isn't called until one of them has counted again.
   using Callback = std::function<void()>;
 
   static inline PerRun<uint64_t> targetGoldCount;
@@ -33,7 +33,7 @@ class CurrencyTools {
 
   static uint64_t ToCount(float amount);  // truncates; 0 for negative amounts and NaN
 
-  // Whether the player can afford it; nothing is taken.
+  // Whether the player can afford `amount`. Nothing is taken.
   static bool GoldConsume(uint64_t amount) { return *targetGoldCount >= amount; }
   static bool DiamondConsume(int amount) { return *targetDiamondCount >= amount; }
   static bool CoinsConsume(uint64_t amount) { return *targetCoinsCount >= amount; }

@@ -134,7 +134,7 @@ Routine GoldEffect::Fly(Handle effect, Ref<SceneObject> icon) {
   DestroyNow(icon);
 }
 
-// The number counts up with the icons as they land, at most one behind.
+// The number counts up as the icons land, and is at most one icon behind.
 Routine GoldEffect::CountUp(Handle effect) {
   const auto total = static_cast<float>(effect->FlyingCount());
   for (float t = 0; t < 1 && total > 0;) {

@@ -14,9 +14,9 @@ class Text;
 // display; the caller must add the gain to the save.
 class GoldEffectNew {
  public:
-  // Parent and text default to the bar's own. The callback runs when the counter starts moving. The effect is
-  // a routine of the text, so hiding the text ends it. If the text is hidden already, the counter changes at
-  // once, without icons.
+  // Parent and text default to the currency bar's own. The callback runs when the counter starts moving. The
+  // effect is a routine of the text, so hiding the text ends it. If the text is hidden already, the counter
+  // changes at once, without icons.
   static std::shared_ptr<GoldEffectNew> Create(ECurrencyType currencyType, float amount,
                                                SceneObject* parentUI = nullptr, engine::Text* text = nullptr,
                                                std::function<void()> callback = {});

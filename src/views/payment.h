@@ -19,7 +19,7 @@ struct Payment {
   std::function<void(const Payment&)> show;  // called after each outcome; its window may be gone
   Outcome outcome = Outcome::Open;
 
-  // While an advert is late, the player may request another. Only the first one watched pays.
+  // If an advert takes too long to appear, the player can request another. Only the first one watched counts.
   static void Begin(const std::shared_ptr<Payment>& payment);
   static void ByAdvert(std::string advert, std::function<void()> giveGoods,
                        std::function<void(const Payment&)> show = {});

@@ -184,7 +184,7 @@ void ViewBase_ButtonAdsTest::ShowOffer(ButtonConditionType mode, bool usable) {
   Obj_GreyBG->SetIndex(0);
   Obj_GreyBG->NeedInChildren<Text>(true)->SetText("");
   SetButtonCondition(mode);
-  currentButton->SetTransition(engine::Button::Transition::None);  // it is already grey
+  currentButton->SetTransition(engine::Button::Transition::None);  // Obj_GreyBG already makes it grey
   currentButton->SetInteractable(usable && !Obj_AdsLoading->IsActiveSelf());
 }
 
@@ -238,7 +238,7 @@ void ViewBase_ButtonAdsTest::Buy() {
     if (self->openings_ == opening) return self->ShowOutcome(payment);
     if (payment.outcome == Payment::Outcome::Paid) self->Function_PaidSince();
   };
-  Payment::Begin(std::shared_ptr(payment_));  // a copy, as payment_ may be reset meanwhile
+  Payment::Begin(std::shared_ptr(payment_));  // a copy, as a new offer may reset payment_ during the call
 }
 
 void ViewBase_ButtonAdsTest::ShowOutcome(const Payment& payment) {

@@ -40,7 +40,7 @@ class ViewBase_ButtonAdsTest : public Component {
   uint64_t number_CurrentPrice_Coins = 0;
   std::string string_RVName;
 
-  // The button's parts, found on waking. Each price has its own face, such as Obj_FreeGet.
+  // The button's parts, found in OnWake. Each kind of price has its own part, such as Obj_FreeGet.
 
   Ref<SceneObject> Obj_FreeGet, Obj_AdsCouponsConsume, Obj_Ads, Obj_AdsLoading, Obj_CoinsConsume;
   Ref<SceneObject> Obj_GreyBG;  // only ShowOffer shows and hides it
@@ -50,8 +50,9 @@ class ViewBase_ButtonAdsTest : public Component {
   Ref<engine::Text> txt_FreeGet, txt_Ads, txt_AdsCouponsConsume, txt_CoinsConsume;
   Ref<engine::Text> txt_AdsCouponsConsume_Price, txt_CoinsConsume_Price;
 
-  void SetButtonCondition(ButtonConditionType mode);  // the caller must hide the previous face
-  // Shows only this price's face, in grey unless `usable`. For offers that change while the view is open.
+  void SetButtonCondition(ButtonConditionType mode);  // doesn't hide the part for the previous price
+  // Shows only the button's part for this price, in grey unless `usable`. For offers that change while the
+  // view is open.
   void ShowOffer(ButtonConditionType mode, bool usable);
   void PlayButtonAnimation();
   void AdLoadCbk(bool loaded);

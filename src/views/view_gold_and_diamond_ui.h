@@ -65,7 +65,7 @@ class View_GoldAndDiamondUI : public Component {
  private:
   Routine PlayGoldFly(uint64_t amount);
   void CloseUpDiamonds();
-  void MakeRoomForLabel();  // at work, where "today's wages" is between the gold and the next counter
+  void MakeRoomForLabel();  // at work, the counters below the gold move down for todaysPay
 
   bool isInRow_ = false;
   float labelRoom_ = 0;

@@ -16,7 +16,7 @@ namespace {
 constexpr char kPath[] = "Assets/Game/UI/View_Transitions.prefab";
 constexpr float kTouchMaskSeconds = 2.4f;
 constexpr float kBlackCatchesSeconds = 0.6f;
-constexpr float kWhollyDark = 0.52f;  // the part of the clip after this second is completely dark
+constexpr float kWhollyDark = 0.52f;  // seconds into the clip; from then on, the screen is completely dark
 constexpr Vec3 kChest{0, 0.75f, 0};
 
 PerRun<Ref<View_Transitions>> _instance;

@@ -12,7 +12,7 @@ using engine::Input;
 namespace {
 
 constexpr float kRollSeconds = 0.25f;   // once released, the map loses two thirds of its speed in this time
-constexpr float kSwingSeconds = 0.05f;  // the map rolls on at the finger's average speed over this time
+constexpr float kSwingSeconds = 0.05f;  // the map rolls on at the finger's speed, averaged over this time
 constexpr float kKeySpeed = 12, kWheelSpeed = 6;
 constexpr float kSlowest = 0.02f;
 

@@ -57,7 +57,7 @@ void View_SkinShow::FreshManModel(int id) {
   wantedSkin_ = id;
   const std::string key = Concat(GlobalData::RoleModelSkinPath, Skin(id).name, ".prefab");
   Res::loadAddressableRes({key}, [self = Ref(this), id, key] {
-    if (!self || self->wantedSkin_ != id || self->manModel) return;  // another skin was chosen meanwhile
+    if (!self || self->wantedSkin_ != id || self->manModel) return;  // another skin was chosen while loading
     self->manModel = Res::createObj(key, self->skinModelRoot);
     if (self->manModel) SetLayerUI(self->manModel);
   });

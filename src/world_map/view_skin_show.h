@@ -9,8 +9,8 @@ class Image;
 // One entry in the list of skins.
 class SkinItem : public Component {
  public:
-  // `c_id` is the skin's index in the list. One skin needs no advert: this unlocks it once the player has the
-  // points for it.
+  // `c_id` is the skin's index in the list. Also unlocks the one skin that needs no advert, once the player
+  // has the points for it.
   void SkinItemInit(int c_id);
   void AdLoadCbk(bool hasAd) { AdLoad_Obj->SetActive(!hasAd); }
 

@@ -29,7 +29,7 @@ class View_ToolsUI : public Component {
 
   Ref<SceneObject> toolsUnlockWindow;
   Ref<SceneObject> btn_unlock_light, btn_unlock_gray;  // each with a text "price"
-  Ref<SceneObject> toolsRootNode;                      // the cells; each has the children level, icon, lock
+  Ref<SceneObject> toolsRootNode;                      // a cell per tool, with children level, icon, lock
   Ref<SceneObject> whiteMask;
 
   Ref<SceneObject> toolsLevelUpWindow;

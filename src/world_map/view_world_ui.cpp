@@ -53,7 +53,7 @@ void Offer(SceneObject* button, bool isOpen, EBtnType type, const Ref<SceneObjec
   effect->Need<engine::EffectPlayer>()->Play();
 }
 
-// Makes the marker hop, so that the button does something even if the camera is already at the car.
+// Makes the marker hop, so that the map button does something even if the camera is already at the car.
 void Hop(SceneObject* marker) {
   engine::KillTweens(marker);
   engine::Tween::Scale(marker, kOne * kHopScale, kHopSeconds).OnComplete([marker = Ref(marker)] {

@@ -95,7 +95,7 @@ void World_MapNode::InitCarPos() {
   const Ref<WorldRoom> house = House(GlobalData::previous_house);
   if (!house) return Error("地图中的房子数量比配置中表房子（house）数量少了！");
   cm_dollyCart->SetPosition(static_cast<float>(house->roleTargetPointIndex));
-  RefreshNumber();  // or a number would cover the car while the screen fades in
+  RefreshNumber();  // or the house's number would cover the car while the screen fades in
 }
 
 Ref<WorldRoom> World_MapNode::House(int houseId) const {
@@ -205,7 +205,7 @@ Routine World_MapNode::MoveRoleToEnd() {
   GlobalData::previous_totalHouseCount = *GlobalData::totalHouseCount;
   WorldSceneManager::Instance()->EnterMap();
   View_Transitions::Instance()->ShowTranslateBlackUI(false);
-  // Keeps the map's files if the next city is the same one. That happens when the days repeat.
+  // Keeps the map's files if the next city is the same, as may happen once the level table's days repeat.
   if (oldCity != nextCity) Res::ReleaseRes({WorldSceneManager::MapPath(oldCity)});
 }
 

@@ -45,7 +45,7 @@ void WorldRoom::ShowFirstDay(bool isDone) {
 void WorldRoom::RefreshHouse(bool upgrade) {
   const int last = workNodeRoot->ChildCount() - 1;
   const bool isWorkedOn = houseId == GlobalData::previous_house;
-  // If the city was finished in an earlier run, all its houses look finished at once.
+  // If the city was finished in an earlier run of the game, all its houses look finished at once.
   const bool isFinished =
       houseId < GlobalData::previous_house || (GlobalData::IsMapEnd && !GlobalData::isFromGameScene);
   const int step = GlobalData::previous_step_index;

@@ -15,8 +15,8 @@
 
 namespace {
 
-// Somebody runs on the spot if he walks further than kMaxWalked, but never gets kOnTheSpot away from his
-// start. Turning round once at work is allowed.
+// Somebody runs on the spot if he walks further than kMaxWalked, but stays within kOnTheSpot of his start.
+// Turning round once at work is allowed.
 constexpr float kOnTheSpot = 0.3f, kMaxWalked = 4 * kOnTheSpot;
 constexpr float kSecondsWatched = 1.2f;
 

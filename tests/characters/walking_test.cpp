@@ -238,7 +238,7 @@ TEST_F(PlannerTest, WalksAroundObstaclesThatAppearInItsWay) {
   Walker* walker = MakeWalker({0, 0, -5}, /*withPlanner=*/true);
   walker->target = {1, 0, 5};
   RunFor(0.3f);
-  Wall({0, 0.5f, 0}, {6, 1, 0.4f});  // the old path would make it creep along this wall
+  Wall({0, 0.5f, 0}, {6, 1, 0.4f});  // on the old path, the walker would creep along this wall
   EXPECT_TRUE(RunUntil([&] { return !walker->planner->IsMoving(); }, 8));
   EXPECT_AT(walker->At(), {1, 0.01f, 5}, 0.01f);
 }

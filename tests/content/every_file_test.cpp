@@ -14,7 +14,7 @@ namespace {
 
 using EveryFile = GameTestBase;
 
-// The game reads what a picture shows only when it draws the picture.
+// Reads what pictures show, because the game only does that when it draws them.
 void ReadPictures(const engine::Json& json, const engine::JsonPlace& above) {
   const engine::Json* name = engine::FindMember(json, "name");
   const engine::JsonPlace place = name && name->is_string() ? above.Node(name->get<std::string>()) : above;

@@ -58,7 +58,7 @@ TEST_F(DemoScenes, EveryLoadGetsItsLine) {
   for (const std::string& label : Named("test")->Need<AddressableTest>()->labels)
     EXPECT_FALSE(engine::FindAddresses({&label, 1}).empty()) << label << " has no files to load";
   const auto& lines = Named("test")->Need<AddressableTest>()->loadingProgressText;
-  for (int picture = 0; picture < 2; ++picture) {  // at least one of these slow frames falls within a load
+  for (int picture = 0; picture < 2; ++picture) {  // a file is loading in at least one of these slow frames
     engine::Time::Skip(70);
     Frames();
   }

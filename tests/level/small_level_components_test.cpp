@@ -47,7 +47,7 @@ TEST_F(SmallLevelComponents, NormalsAtOnePlaceFoldInTheirOrder) {
   RecalculateSmoothNormals::SaveSmoothNormalsByMesh(mesh, tangents);
   ASSERT_EQ(tangents.size(), 6u);
   EXPECT_AT(tangents[0], {0.5f, 0.5f, 0.7071f});
-  EXPECT_AT(tangents[3], kZero);  // opposite normals
+  EXPECT_AT(tangents[3], kZero);  // the two opposite normals at this point cancel out
   EXPECT_AT(tangents[5], kZero);  // this vertex had no tangent
 }
 

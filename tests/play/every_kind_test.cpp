@@ -35,7 +35,7 @@ namespace {
 using engine::Physics;
 using enum ESkillBuffType;
 
-constexpr float kLongestDayByStick = 400;  // the bot sweeps less tidily than a person
+constexpr float kLongestDayByStick = 400;  // the bot works less tidily than a person
 constexpr float kFastest = 8;              // units per second; the drawn player may not move faster
 constexpr int kLayerCount = 32;
 

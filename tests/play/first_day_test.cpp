@@ -35,8 +35,8 @@ class FirstDay : public LevelTest {
 
   static BackCarrierManager& Back() { return *Player().Need<BackCarrierManager>(); }
 
-  // Returns where to walk next: to the can with a full back, otherwise to long grass, and then to the fallen
-  // stacks.
+  // Returns where to walk next: to the can with a full load, otherwise to long grass or, once all is cut, to
+  // a fallen stack.
   Vec3 NextGoal() {
     const Vec3 can = Level().gardenLogic->currGabageBarrelAreaTs->Position();
     if (Back().IsFull()) return can;

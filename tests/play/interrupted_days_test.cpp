@@ -189,7 +189,7 @@ TEST_F(InterruptedDays, CancelledAndFailedAdvertsLeaveThePlainWagesAndSpoilNoLat
   }
 }
 
-// Each launch plays the same day with the gold of the earlier ones, and ends a little later.
+// Each launch plays the same day and quits at a later moment. Gold that was paid by then is kept.
 TEST_F(InterruptedDays, QuittingKeepsOnlyWhatWasAlreadyPaid) {
   struct Moment {
     const char* name;

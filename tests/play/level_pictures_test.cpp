@@ -61,7 +61,7 @@ TEST_P(LevelPictures, StayWithinTheBudget) {
   const BackCarrierManager& back = *Player().Get<BackCarrierManager>();
   ASSERT_TRUE(WorkUntil([] { return Step().progressPart1 >= 0.25f; }));
   Look("2_half");
-  if (!WithParty()) {  // the dogs leave the player too little to fill his back
+  if (!WithParty()) {  // the dogs leave the player too little for a full load
     ASSERT_TRUE(WorkUntil([&] { return back.IsFull(); }));
     RunFor(0.5f);
     Look("3_full");

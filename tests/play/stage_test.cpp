@@ -25,7 +25,7 @@ constexpr float kHeadRadius = 0.17f, kAnkle = 0.15f;
 struct Device {
   const char* name;
   int width, height;
-  float sheet;  // where the result's sheet begins, as a share of the height
+  float sheet;  // how far down the screen the result view begins, as a share of the height
 };
 constexpr Device kDevices[] = {
     {"tall phone", 1080, 2400, 0.685f}, {"phone", 1080, 1920, 0.58f}, {"tablet", 1536, 2048, 0.6f}};
@@ -138,7 +138,7 @@ TEST_P(Stage, ShowsAllFacesUncovered) {
     ExpectHerosSize(0.2f, 0.3f);
     ExpectFacesInView(0.75f);
   }
-  engine::Screen::SetSize(FrameBudget::kWidth, FrameBudget::kHeight);  // a tablet shows more
+  engine::Screen::SetSize(FrameBudget::kWidth, FrameBudget::kHeight);  // the budget assumes a phone's screen
   EXPECT_TRUE(RunUntil([] { return !Level().cameraNode->Vcam_Result->IsActive(); }, 4))
       << "nobody could begin to work";
 
@@ -149,7 +149,7 @@ TEST_P(Stage, ShowsAllFacesUncovered) {
   ExpectAPhoto();
 }
 
-// Wherever they are, nobody may jump to his place in the photo or walk through somebody else.
+// Nobody may jump to his place in the photo, wherever he was before, or walk through somebody else.
 TEST_F(StageTest, EverybodyLeapsIntoThePhoto) {
   constexpr float kFastest = 25;  // metres per second
   constexpr float kInside = 0.3f;

@@ -324,7 +324,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
     WalkTo(to);
   }
 
-  // The cards for newly bought furniture can't be closed, so this takes the first one.
+  // The cards for newly bought furniture can't be closed, so this selects the first card.
   bool CloseAWindow() {
     if (SceneObject* next = StoryBot::NextTap(); next && next->name != "btnPlay" && Use(next)) return true;
     return Use("View_SkillBuffUnlock/collect") || Use(OneOf({"continue", "continue", "retry"})) ||
@@ -359,7 +359,7 @@ class WildPlayer : public InBoundsTestBase, public testing::WithParamInterface<G
   }
 
   void GetHome() {
-    float quiet = 0;  // seconds for which the player could have gone to work; a level may still be loading
+    float quiet = 0;  // seconds for which Play has been in reach; at first, a level may still be loading
     const float end = clock_ + 60;
     for (; quiet < kSettleSeconds; Wait(0.5f)) {
       ASSERT_TRUE(clock_ < end && !HasFailure()) << "There is no way home.";

@@ -119,7 +119,7 @@ TEST_F(AnalyticsTest, QuittingDoesNotWaitForALogStoreThatNeverShakesHands) {
   Orb::InitAsync();
   Frames(5);
   EXPECT_TRUE(engine::Web::IsBusy());
-  Quit();  // if it waited, it would hang here for an hour
+  Quit();  // if this waited for the handshake, it would take an hour
   close(mute);
 }
 
@@ -242,7 +242,7 @@ TEST_F(AnalyticsTest, AFullQueueTakesNoMore) {
     sent.push_back(number);
     return Queue::Delivery::Done();
   };
-  // The second queue is full from the start, because it loads the numbers of the first.
+  // The second queue is full from the start, because it loads the numbers that the first has saved.
   for (const int first : {0, Queue::kMaxWaiting - 1}) {
     Queue queue("[Numbers]", send, /*level=*/0, /*persists=*/true);
     for (int i = 0; i < Queue::kMaxWaiting; ++i) queue.Enqueue(first + i, 0);

@@ -21,7 +21,7 @@ class WebViewsTest : public WebTest {
  protected:
   void SwitchOn() { SetServices(Address("gameServiceHost", secure.Host())); }
 
-  // Shows a house behind the views, but only for pictures, because it takes long to load.
+  // Shows a house behind the views, but only if pictures are kept, because it takes long to load.
   void Backdrop() {
     if (PicturesAreKept()) OpenScene("Look_Room");
   }

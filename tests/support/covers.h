@@ -5,7 +5,7 @@
 
 // Whether a solid part of `thing` hides a point, such as a face, from a camera.
 inline bool Covers(const engine::Renderer& thing, Vec3 lens, Vec3 seen) {
-  constexpr float kBeforeIt = 0.97f;  // share of the way; a hit beyond it is the point's own surface
+  constexpr float kBeforeIt = 0.97f;  // share of the distance; a hit beyond it is on the point's own surface
   const engine::Shader shader = thing.SharedMaterial()->shader;
   if (!thing.GetMesh() || shader == engine::Shader::Hidden || shader == engine::Shader::Leaves) return false;
   const Bounds box = thing.WorldBounds();

@@ -46,7 +46,7 @@ void FrameBudget::CountFrame() {
   if (!counting) return;
   engine::Display::DrawDry();
   if (engine::Graphics::LastFrame().pictures > 0) {
-    // Draws all new icons now, or a short test might have no frame that counts.
+    // Frames with new icons don't count. This draws all icons now, or a short test might have no other frame.
     while (engine::Graphics::LastFrame().pictures > 0) engine::Display::DrawDry();
     return;
   }

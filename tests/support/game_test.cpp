@@ -194,7 +194,7 @@ int GameTestBase::Sounds(std::string_view piece) {
   });
 }
 
-// A mistake in a file that many others use can log thousands.
+// A mistake in a file that many others use can log thousands of errors, so this reports only some of them.
 void GameTestBase::ReportErrors() const {
   std::set<std::string_view> different;
   for (const std::string& error : errors_) {

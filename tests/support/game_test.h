@@ -88,7 +88,7 @@ pid_t RunInChild(const std::function<void()>& code);
 
 // If GREENHOLD_PICTURES names a folder, tests save pictures there for people to look at.
 bool PicturesAreKept();
-void KeepPicture(std::string_view name);  // does nothing without that folder
+void KeepPicture(std::string_view name);  // does nothing unless PicturesAreKept()
 
 using testing::ElementsAre;
 using testing::HasSubstr;

@@ -6,7 +6,7 @@
 
 // Two patches that overlap at the same height would flicker.
 inline void ExpectOnePatchOfGroundAtEachHeight() {
-  const Vec3 margin{1e-3f, -3e-4f, 1e-3f};  // they may touch each other
+  const Vec3 margin{1e-3f, -3e-4f, 1e-3f};  // patches may touch each other
   std::vector<std::pair<Bounds, std::string>> patches;
   for (const engine::GroundPatch* patch : engine::ActiveList<engine::GroundPatch>::All()) {
     const Bounds box = Bounds::Around(kZero, {patch->size.x, 0, patch->size.y});

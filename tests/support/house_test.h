@@ -58,7 +58,7 @@ class HouseTestBase : public GameTestBase {
   void SwitchTo(int houseId) {
     Hub()->ConvertScene(houseId);
     ASSERT_TRUE(RunUntil([] { return Hub()->isConvertEnd; }));
-    RunFor(0.4f);  // the curtain lifts
+    RunFor(0.4f);  // until the change of house no longer blocks taps
   }
 
   static StaffManager* Hub() { return StaffManager::Instance(); }
@@ -93,7 +93,7 @@ class HouseTestBase : public GameTestBase {
     Frames(2);
   }
 
-  // Buys the way the furniture choice does, and waits until the interface is back.
+  // Buys furniture as the furniture choice does, and waits until the interface is back.
   int Buy(int room, int group, int variant = 1) {
     const int result = Room(room)->Buy(group, variant);
     EXPECT_TRUE(RunUntil([] { return StaffView_MainUI::Instance()->IsMainUIShown(); }));

@@ -11,7 +11,7 @@
 #include "staff/people/staff_friend_ctr.h"
 #include "support/shopping_test.h"
 
-// For tests that may be at home or at work in any frame. Nobody may ever leave the ground.
+// For tests that may be at home or at work in any frame. Nobody may leave the house's ground or the plot.
 class InBoundsTestBase : public ShoppingTestBase {
  protected:
   static bool AtHome() {
@@ -26,7 +26,7 @@ class InBoundsTestBase : public ShoppingTestBase {
 
   void ExpectEverybodyInBounds() {
     if (AtHome()) {
-      if (!Hub()->isConvertEnd) return;  // behind the curtain the player is still in the old house's place
+      if (!Hub()->isConvertEnd) return;  // during a house change the player may still be at his old place
       ExpectInTheHouse(Walker());
       if (Hub()->friendCtr) ExpectInTheHouse(Hub()->friendCtr->Object());
     } else if (AtWork()) {
@@ -44,7 +44,7 @@ class InBoundsTestBase : public ShoppingTestBase {
   static bool StandsOn(const SceneObject* ground, Vec3 feet) {
     const Bounds box = Bounds::Around(kZero, kOne).Transformed(ground->WorldMatrix());
     const Vec3 beyond = glm::abs(feet - box.Centre()) - box.Extents();
-    return std::abs(feet.y - box.max.y) < 0.6f && std::max(beyond.x, beyond.z) < 1e-3f;  // rounding
+    return std::abs(feet.y - box.max.y) < 0.6f && std::max(beyond.x, beyond.z) < 1e-3f;  // for rounding
   }
 
   void ExpectInTheHouse(const SceneObject* who) {

@@ -8,7 +8,7 @@
 #include "level/work/base_step_class.h"
 
 struct PlayedKind {
-  const char* name;  // for its tests and pictures
+  const char* name;  // used in the names of its tests and pictures
   int day;           // the first day of this kind in the shipped table
   int largestDay;    // played with all companions, and benchmarked; usually the largest day of this kind
   bool dogsHelp;

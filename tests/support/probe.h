@@ -6,7 +6,7 @@
 
 #include "framework/engine_names.h"
 
-// Records its callbacks as "object callback". A test can make it react to one (see When).
+// Records its callbacks as lines like "cube wake". A test can make it react to one (see When).
 class Probe : public Component {
  public:
   static inline PerRun<std::vector<std::string>> trace;

@@ -31,7 +31,7 @@ float TableNumber(std::string_view table, const auto& id, std::string_view colum
   return std::stof(FindCell(*ReadTable(table), id, column));
 }
 
-// Changes one cell for this run.
+// Changes one cell until the game ends.
 void SetTableCell(std::string_view table, const auto& id, std::string_view column, const auto& value) {
   const auto changed = ReadTable(table);
   FindCell(*changed, id, column) = engine::Concat(value);
@@ -53,13 +53,13 @@ void SetTableCell(std::string_view table, const auto& id, std::string_view colum
 
 inline int LastId(std::string_view table) { return std::stoi(ReadTable(table)->rows.back().cells[0]); }
 
-// Replaces a table's rows for this run. Its first line stays.
+// Replaces a table's rows until the game ends. Its first line stays.
 inline void SetTableRows(std::string_view table, std::string_view rows) {
   const std::string shipped = engine::ReadContent(TableAddress(table)).value();
   engine::SetContent(TableAddress(table), engine::Concat(shipped.substr(0, shipped.find('\n') + 1), rows));
 }
 
-// Replaces the first `from` in a table with `to` for this run. Throws if there is none.
+// Replaces the first `from` in a table with `to` until the game ends. Throws if there is none.
 inline void EditTable(std::string_view table, std::string_view from, std::string_view to) {
   std::string text = engine::ReadContent(TableAddress(table)).value();
   engine::SetContent(TableAddress(table), text.replace(text.find(from), from.size(), to));
@@ -70,7 +70,7 @@ inline void RepeatDaysFrom(int day) {
   SetTableCell("通用表", kCirculateLevel, "value", day);
 }
 
-// Replaces a day's challenge for this run. `minutes` is for the kind 限时 only.
+// Replaces a day's challenge until the game ends. `minutes` is for the kind 限时 only.
 inline void SetChallenge(int day, std::string_view kind, int gift = 0, int giftCount = 0, int minutes = 0) {
   SetTableCell("新关卡表", day, "task_type", kind);
   SetTableCell("新关卡表", day, "task_gift_id", gift);

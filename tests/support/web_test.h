@@ -63,7 +63,7 @@ class WebTest : public GameTestBase {
   static std::string APicture() {
     return BytesOf(engine::ShippedContentFolder() / "../tests/support/tall_picture.png");
   }
-  // Half a second of 440 Hz: two channels at 48 kHz, between tags.
+  // An MP3 file: half a second of 440 Hz in two channels at 48 kHz, with tags before and after the sound.
   static std::string AnMpegSound() {
     return BytesOf(engine::ShippedContentFolder() / "../tests/support/tone.mp3");
   }

@@ -120,7 +120,7 @@ TEST_F(MapTools, ANewRankIsUsedAtWork) {
   EXPECT_EQ(Window().txt_tool_current_value->GetText(), "20%");
   ASSERT_TRUE(TapOn("page/close"));
   EXPECT_EQ(TextOf(Window().toolsRootNode->NeedChild(1)), "Level 5") << "the list shows the old level";
-  RunFor(0.4f);  // or it would count as a second tap
+  RunFor(0.4f);  // or the next tap would be ignored as the second of a double tap
   ASSERT_TRUE(TapOn("list/close"));
   ASSERT_TRUE(TapOn("btnPlay"));
   ASSERT_TRUE(ReachLevel());

@@ -21,7 +21,7 @@ def decibels(power):
 
 
 def moments_of(path, end):
-    """(moment, first second, last second) of the lines "at 12.3 greeting"."""
+    """Returns (moment, first second, last second) for each line like "at 12.3 greeting"."""
     marks = [line.split() for line in open(path) if line.startswith("at ")]
     starts = [float(mark[1]) for mark in marks]
     return list(zip([mark[2] for mark in marks], starts, starts[1:] + [end]))

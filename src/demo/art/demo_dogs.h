@@ -47,7 +47,7 @@ struct Methods {
 
 }  // namespace Extension
 
-// The base of both dogs. They set the members below, and DriveAnimator passes them to the animator.
+// The base class of the two dogs below. They set its members, and DriveAnimator passes these to the animator.
 class DemoDog : public Component {
  protected:
   bool IsIn(std::initializer_list<const char*> states) const;

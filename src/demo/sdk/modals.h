@@ -50,7 +50,7 @@ class LoadingModal : public ModalBase<LoadingModal> {
  public:
   void Show() { container->SetActive(true); }
 
-  // OnWake adds the Spinner, because "Spinner" in a content file means the notice board's class.
+  // OnWake adds this file's Spinner. A content file can't: there, "Spinner" means the notice board's class.
   Ref<SceneObject> mark;
 
   static void Describe(Type<LoadingModal>& type);

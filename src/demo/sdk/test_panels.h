@@ -57,7 +57,8 @@ class GravityEngineTest : public AbstractTest {
 
 class IaaTest : public AbstractTest {
  public:
-  static std::string_view UnitLabel(int press);  // empty for about a third of all presses
+  // The advert unit to request at the `press`th press of the button. Empty for about a third of all presses.
+  static std::string_view UnitLabel(int press);
   static void ShowInterstitialAd();
 
   std::vector<Ref<DebugCanvas::CustomAdPlaceholder>> customAds;

@@ -47,8 +47,8 @@ class Animator : public Animated {
   // Adds an event for this animator only. It stays when another controller is set.
   void AddClipEvent(AddedClipEvent event) { events_.Add(std::move(event)); }
 
-  // Looks up the animated nodes again. Call this after adding nodes: otherwise that only happens when the
-  // object is shown or a node was destroyed.
+  // Looks up the animated nodes again. Call this after adding nodes: by itself, the animator only does so
+  // when its object is shown, it gets another controller, or one of the nodes was destroyed.
   void Rebind();
 
   void OnHidden() override;

@@ -21,7 +21,7 @@ constexpr std::string_view kControllerKeys[] = {"like", "motion", "tracks", "ble
 constexpr std::string_view kStateKeys[] = {"track", "legs", "arms",  "face",    "ground", "still", "clip",
                                            "speed", "loop", "blend", "trigger", "when",   "from",  "then"};
 
-// One name or a list of them, or of the assets with these addresses.
+// Reads one name or a list of names. If `Named` is an asset pointer, loads the assets with these addresses.
 template <class Named = std::string>
 std::vector<Named> ReadNames(const Json& json, std::string_view key, const JsonPlace& place) {
   std::vector<Named> names;

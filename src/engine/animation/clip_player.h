@@ -9,8 +9,8 @@
 
 namespace engine {
 
-// Plays one track of a motion, without states, and then keeps the last pose of the track. The player restarts
-// when its object is shown again, but continues if only the component was disabled.
+// Plays one track of a motion, without states, and then keeps the last pose of the track. The track restarts
+// when the object is shown again, but continues if only the component was disabled.
 class ClipPlayer : public Animated {
  public:
   static void Describe(Type<ClipPlayer>& type);

@@ -44,7 +44,7 @@ struct Track {
   std::vector<Event> events;  // in order of time
   std::vector<Wheel> wheels;
 
-  // For people who make motions, and for tests; the game doesn't use them.
+  // These two are for people who make motions, and for tests; the game doesn't use them.
   OrderedMap<std::string, Vec2> down;                 // for each foot: when it is put down and lifted
   OrderedMap<std::string, std::vector<float>> hands;  // for each hand: position in the model, then rotation
 };

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-constexpr float kLookAhead = 0.05f;  // how far ahead and behind the direction is measured, in waypoints
+constexpr float kLookAhead = 0.05f;  // the direction is measured this far ahead and behind, in waypoints
 
 }  // namespace
 

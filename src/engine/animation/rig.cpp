@@ -8,8 +8,9 @@ namespace engine {
 namespace {
 using Kind = Channel::Kind;
 
-constexpr float kLongestStep = 1.5f;      // units per frame; a longer move is a teleport, not a walk
-constexpr float kMinRise = 1e-3f;         // units per frame; faster up or down is a jump, except on wheels
+constexpr float kLongestStep = 1.5f;  // units per frame; a longer move is a teleport, not a walk
+// Units per frame. Rising or falling faster than this is a jump, unless the object has wheels.
+constexpr float kMinRise = 1e-3f;
 constexpr float kLayoutRounding = 0.01f;  // canvas units
 
 SceneObject* FindNode(SceneObject* root, const std::string& name) {

@@ -18,7 +18,7 @@
 namespace engine {
 namespace {
 
-// The time per frame for finishing loads. Short, because the next level loads while the player is at home.
+// Time per frame for finishing loads: short, so that nothing stutters at home while the next level loads.
 constexpr auto kFrameBudget = std::chrono::milliseconds(2);
 
 using Completion = std::function<void(std::shared_ptr<Asset>)>;

@@ -102,7 +102,7 @@ class Type {
     (Call(detail::NameOfMember<Methods>(), Methods), ...);
   }
 
-  // Lets the reflection bus call the method for events with this descriptor.
+  // Lets EventSystem call the method for events with this descriptor.
   template <class Owner, class Result, class... Parameters>
   void Receives(std::string_view descriptor, Result (Owner::*method)(Parameters...)) {
     detail::AddOperation(info_.receivers, Bind(descriptor, method));

@@ -32,7 +32,7 @@ struct JsonPlace {
   JsonPlace Field(std::string_view name) const;
   JsonPlace Element(size_t index) const;
   std::string Text() const;
-  JsonPlace ToKeep() const;  // for mistakes that show only later; without the pointers
+  JsonPlace ToKeep() const;  // a copy without the pointers, for errors that are found later
 
   // Both return false, so that callers can write `return place.Fail(...)`.
   bool Fail(std::string_view what) const;

@@ -11,8 +11,8 @@ namespace {
 
 constexpr float kClimbingSpeeds[] = {1, 1.122f, 1.26f, 1.498f, 1.682f, 2};  // C D E G A C
 constexpr float kClimbingPause = 0.8f;
-// A sound that repeats sooner is skipped. Otherwise a handful of coins landing together would run straight up
-// to the top note.
+// A climbing sound that repeats sooner is skipped. Otherwise a handful of coins that land together would take
+// it straight to the top note.
 constexpr float kShortestPause = 0.15f;
 constexpr float kLooseness = 0.05f;
 constexpr float kUpbeatSeconds = 0.06f;  // a loop starts this much earlier, to fade in before its first note
@@ -66,7 +66,7 @@ SoundVariation::History& SoundVariation::HistoryOf(const AudioClip& clip) {
   for (const auto& [name, seconds] : parts) {
     if (name != clip.Name() || seconds <= 0) continue;
     history.partSeconds = seconds;
-    history.step = chance_() % 8;  // random, or short sessions would only ever play the first parts
+    history.step = chance_() % 8;  // random, or short sessions would only ever play the music's beginning
   }
   return history;
 }

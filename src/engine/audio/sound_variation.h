@@ -16,7 +16,7 @@ class SoundVariation {
  public:
   float NextSpeed(const AudioClip& clip, double nowSeconds);  // 0: don't play it this time
   float NextStart(const AudioClip& clip);  // seconds; music starts with its next section each time
-  // Where the clip repeats from when it has ended, in seconds; 0 if it doesn't repeat.
+  // When the clip has ended, it starts again from this point, in seconds; 0 if it doesn't repeat.
   float TuneStart(const AudioClip& clip) { return HistoryOf(clip).tuneStart; }
 
  private:
@@ -24,7 +24,7 @@ class SoundVariation {
   struct History {
     Rule rule = Rule::Same;
     size_t step = 0;                 // the note last played or, for music, the section to play next
-    double lastSeconds = -INFINITY;  // when it was last played
+    double lastSeconds = -INFINITY;  // when a climbing sound was last played
     float partSeconds = 0;           // length of each section of a piece of music
     float tuneStart = 0;             // seconds; see TuneStart
   };

@@ -22,7 +22,8 @@ struct CameraBlend {
 
 // At the end of each frame, moves the camera on its object to the view of the leader: the active virtual
 // camera of `group` that was enabled last. When the leader changes, a blend starts with the current settings
-// in `defaultBlend`. Without a camera on its object, this component only stores a blend for others to copy.
+// in `defaultBlend`. Without a camera on its object, this component only stores a blend for other code to
+// copy.
 class CameraBlender : public Component {
  public:
   static void Describe(Type<CameraBlender>& type);

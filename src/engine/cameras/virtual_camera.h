@@ -23,7 +23,7 @@ class VirtualCamera : public Component {
   void OnDisable() override;
 
   void Cut() { placedInFrame_ = -1; }    // call this when the target has jumped, to follow without lag
-  float HalfWidthAt(float depth) const;  // half the width visible at this depth; wide screens count as 9:16
+  float HalfWidthAt(float depth) const;  // half the width seen at this depth, at most that of a 9:16 screen
 
   float fieldOfView = 40;
   Ref<SceneObject> follow;

@@ -21,7 +21,7 @@ namespace {
 
 constexpr int kDefaultLinesOnScreen = 60;
 constexpr int kSmallestFont = 8;
-constexpr size_t kMaxFontSizes = 8;  // above this, all are dropped, because resizing the window adds more
+constexpr size_t kMaxFontSizes = 8;  // each resize of the window adds some, so above this all are dropped
 constexpr float kRowGap = 4;
 constexpr float kShortestFrame = 0.001f;
 

@@ -9,7 +9,7 @@ namespace engine {
 class Renderer;
 
 // Characters and small things that cast shadows, posed on the CPU and joined into one coarse mesh. If they
-// were drawn one by one, each would cost a draw call for the shadow map and one for the sky map.
+// were drawn one by one, each would cost a draw call for the sun's shadow map and one for the sky's.
 class CasterBatch {
  public:
   void Clear();

@@ -9,7 +9,8 @@ namespace engine {
 
 class Mesh;
 
-// Everything that a shadow map or sky map depends on. While this stays the same, the map isn't drawn again.
+// Everything that a shadow map (the sun's or the sky's) depends on. While this stays the same, the map isn't
+// drawn again.
 class Casters {
  public:
   void Begin(const Mat4& view);

@@ -18,7 +18,7 @@
 
 namespace engine::gpu {
 
-// Passes may use any texture unit below these two, which are for the shadow map and the sky map.
+// Passes may use any texture unit below these two, which are for the shadow maps of the sun and the sky.
 constexpr int kShadowUnit = 5;
 constexpr int kSkyUnit = 6;
 
@@ -141,7 +141,7 @@ class Buffer : Resource {
     Upload(std::data(items), std::size(items) * sizeof(*std::data(items)));
   }
   void Patch(size_t offset, const void* data, size_t bytes);
-  void BindAsLook() const;  // as the block `Look` of look.glsl
+  void BindAsLook() const;  // as the uniform block `Look` of look.glsl
 
  private:
   friend class VertexArray;
@@ -150,7 +150,7 @@ class Buffer : Resource {
 };
 
 struct Attribute {
-  enum Kind { Float, Byte, PackedNormal };  // bytes read as 0 to 1; a packed normal has 10 bits per axis
+  enum Kind { Float, Byte, PackedNormal };  // a byte becomes 0 to 1; a packed normal has 10 bits per axis
   int components;
   Kind kind;
   size_t offset;
@@ -205,7 +205,7 @@ class Target : Resource {
   void Bind() const;
   void Bind(glm::ivec2 corner, glm::ivec2 extent) const;  // restricts drawing and clearing to this part
   void ResolveInto(const Target& other) const;  // must have the same size; this target's content is lost
-  std::vector<uint8_t> ReadPixels() const;      // RGBA, bottom row first; only if it draws into a texture
+  std::vector<uint8_t> ReadPixels() const;      // RGBA, bottom row first; only for a target with a texture
   glm::ivec2 Size() const { return size_; }
 
  private:

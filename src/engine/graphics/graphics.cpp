@@ -29,7 +29,7 @@ constexpr float kMaxFrameSeconds = 0.2f;     // longer frames are hitches and co
 constexpr float kSecondsBehind = 5;          // time in slow frames after which the resolution is lowered
 constexpr float kFastFrameSeconds = 0.021f;
 constexpr float kSecondsQuick = 15;     // time in fast frames before the resolution rises; doubles each time
-constexpr float kSecondsTrusted = 600;  // after this long at full resolution, the doubling is undone
+constexpr float kSecondsTrusted = 600;  // after this long at full resolution, kSecondsQuick applies again
 constexpr float kFineScreen = 720;      // shorter side in pixels; smaller screens skip the lowest resolution
 
 struct Pass {
@@ -141,8 +141,8 @@ void DrawCamera(const Camera& camera, glm::ivec2 pixels, ShadowMaps& maps) {
   if (camera.kind == CameraKind::Base) {
     const Color colour = camera.background.value_or(Look::Current().fog);
     world.background = Vec4(Vec3(colour.r, colour.g, colour.b) * colour.a, colour.a);
-    // A wide screen shows more ground, so each texel of the shadow map covers more of it. Thin things would
-    // lose their shadows without twice the resolution.
+    // A wide screen shows more ground, so each texel of the sun's shadow map covers more of it. Thin things
+    // would lose their shadows without twice the resolution.
     world.fit = ShadowFit::InSightOf(world.view.viewProjection, pixels.x > pixels.y ? 2 : 1);
     world.fog = camera.fog;
     world.drawsSky = !camera.background && !camera.targetTexture;
@@ -204,8 +204,8 @@ void DrawFrame(const gpu::BoundTarget& screen) {
     gpu::Clear(kNoCameraColour);
   }
 
-  // Also draws overlays that are in no base camera's stack. While the scene changes, the interface's overlay
-  // is in none for a moment, and would flicker otherwise.
+  // Also draws overlays that are in no base camera's stack. Otherwise the interface would flicker when the
+  // scene changes, because its camera is then in no stack for a moment.
   for (const Camera* camera : Camera::All()) {
     const auto holdsIt = [&](const Camera* base) {
       return std::ranges::count(base->stack, camera, &Ref<Camera>::Get);
@@ -235,7 +235,7 @@ void Graphics::Draw(glm::ivec2 pixels, DrawMode mode) {
 
   const DrawnPlacements smoothed;
   const gpu::BoundTarget screen(pixels);
-  // Pictures are drawn a frame after they were requested, so that opening a window isn't delayed further.
+  // Pictures are drawn a frame after their request, so as not to slow down the frame that opens a window.
   int pictures = isStill ? 0 : detail::DrawNextPicture();
   RunPasses(DrawStage::Prepare, {.pixels = pixels});
   if (isStill) pictures = detail::DrawAllPictures();

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Counts for one frame, including its shadow map, sky map and interface.
+// Counts for one frame, including its shadow maps and interface.
 struct FrameStats {
   int drawCalls = 0;
   int vertices = 0;

@@ -101,7 +101,7 @@ void GroundPatch::DrawAll(const DrawView& view) {
                                  Linear(patch->colour),
                                  Linear(patch->patches.value_or(patch->colour))});
   }
-  // Draws the highest first, so that the GPU skips the parts of lower patches that it hides.
+  // Draws the highest patches first, so that the GPU skips the hidden parts of lower ones.
   std::ranges::sort(allPatches->quads, std::greater(),
                     [](const Patches::Quad& quad) { return quad.middle.y; });
   DrawQuads(*allPatches, ProgramName::Ground, view);

@@ -33,7 +33,7 @@ class GroundMark : public Component {
  public:
   Vec2 size{2, 2};
   float round = 1;       // radius of the corners; with half of `size`, the mark is a circle
-  float rim = 0.1f;      // 0 fills the whole shape
+  float rim = 0.1f;      // width of the rim; 0 fills the whole shape evenly
   bool hem = true;       // draws the white edge
   float height = 0.03f;  // above its object, to be visible on lawns and floors
   Color colour = Color::Hex(0xFFB43A);

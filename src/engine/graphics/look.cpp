@@ -66,7 +66,7 @@ Look ReadLook() {
                            file.Get<Color>("background/cloudFoot"), file.Get<Color>("background/farHills"),
                            file.Get<Color>("background/nearHills"), file.Get<Color>("background/walls"),
                            file.Get<Color>("background/roofs"), file.Get<Vec3>("background/heights")}};
-  Mat4 nowhere(0);  // puts every point outside the shadow map
+  Mat4 nowhere(0);  // puts every point outside the sun's shadow map
   nowhere[3] = Vec4(2, 2, 2, 1);
   look.block = {
       .shadowView = nowhere,
@@ -107,8 +107,8 @@ std::array<Vec3, 8> CornersInSight(const Mat4& viewProjection) {
     const Vec2 corner(i & 1 ? 1 : -1, i & 2 ? 1 : -1);
     const auto [start, direction] = rayThrough(corner);
     const float height = i & 4 ? kHighestReceiver : 0;
-    // Measures the limit straight ahead, or shadows would end nearer in the corners of a wide screen than in
-    // its centre.
+    // The reach of shadows is measured straight ahead, not along the corner's ray. Otherwise they would end
+    // nearer in the corners of a wide screen than in its centre.
     const float sight = std::max(kShortestSight, start.y * kSightPerHeight) /
                         glm::dot(direction, rayThrough({0, corner.y}).direction);
     const float distance = direction.y < 0 ? std::clamp((height - start.y) / direction.y, 0.f, sight)

@@ -31,12 +31,12 @@ struct LookBlock {
 struct Look {
   static const Look& Current();
 
-  LookBlock block{};  // the values for drawing without shadow map and sky map
+  LookBlock block{};  // the values for drawing without shadow maps
   Color fog;
   int shadowSize = 0, skySize = 0;
   float shadowOffsetTexels = 0;
   Vec2 shadowSlope{};
-  Vec2 skyRadii{};  // of the sky map's two blurs, near and far
+  Vec2 skyRadii{};  // of the two blurs of the sky's shadow map, near and far
   struct Grass {
     Color root, tall, tip, mown;
     float height, mownHeight, halfWidth, lean, mownPart, stripe;
@@ -47,10 +47,10 @@ struct Look {
   } background{};
 };
 
-// The areas that the shadow map and the sky map cover. Both move by whole texels, or the edges of shadows
-// would crawl whenever the camera moves.
+// The areas that the shadow maps of the sun and the sky cover. Both move by whole texels, or the edges of
+// shadows would crawl whenever the camera moves.
 struct ShadowFit {
-  // `fineness` multiplies the resolution of the shadow map.
+  // `fineness` multiplies the resolution of the sun's shadow map.
   static ShadowFit Around(std::span<const Vec3> points, int fineness = 1);
   static ShadowFit InSightOf(const Mat4& viewProjection, int fineness = 1);
 
@@ -68,7 +68,7 @@ struct ShadowFit {
 // The passes in which a thing may be visible, as bits.
 enum Sight : uint8_t { kByCamera = 1, kBySun = 2, kBySky = 4 };
 
-uint8_t LightsReaching(const Bounds& box);  // kBySun and kBySky, each if the box is high enough to matter
+uint8_t LightsReaching(const Bounds& box);  // kBySun, kBySky: each if the box is high enough to cast shade
 
 // The six planes of a view.
 class Frustum {

@@ -16,12 +16,12 @@ class Texture;
 // "_Color" tints every shader except Lawn and Surface. The mask is the texture "_MaskTexture", or else
 // "_MainTex"; MaskFrame says where it is on the mesh.
 enum class Shader {
-  Solid,  // the mesh's colours, with the mask on top. "_EmissionColor" glows if brighter than "_GlowFrom" (1)
+  Solid,  // the mesh's colours, below the mask; "_EmissionColor" glows if above "_GlowFrom" (by default 1)
   SeeThrough,  // as Solid but without a mask, and with the alpha of "_Color"
   Lawn,        // the soil below a ShellGrass; "_Bare" is the colour where "_TerrainMask" has no green
   Surface,     // a floor: "_Before..." at mask alpha 0, "_After..." at 1; the keyword ERASED swaps them
   Water,       // ripples in "_Color"
-  Hidden,      // draws nothing: a plane that is only there to be painted
+  Hidden,      // draws nothing, for example on a plane that only provides a mask to paint on
   Leaves,      // as Solid, but without the leaves that have been cut; see WildLeaves
 };
 DESCRIBED_ENUM(Shader, Solid, SeeThrough, Lawn, Surface, Water, Hidden, Leaves)

@@ -10,7 +10,7 @@ namespace engine {
 namespace {
 
 constexpr int kMaskUnit = 0, kBareUnit = 1;
-constexpr float kWaveEdge = 0.7f;  // width of the soft edge that a wave has in mask.glsl
+constexpr float kWaveEdge = 0.7f;  // width of the soft edge that mask.glsl gives the circle uWave
 constexpr Color kBareSoil = Color::Hex(0xC89B72);
 
 struct Blanks {

@@ -21,7 +21,7 @@ struct ShownMask {
   Vec3 wave;    // at the end of a day, everything in this circle is drawn as done: x, z, radius
 };
 
-// Binds the material's mask, which must exist, or a transparent texture if the mesh has no UVs.
+// If the mesh has UVs, binds the material's mask, which must exist; otherwise a transparent texture.
 void SetPictureUniforms(const gpu::Program& program, const Renderer& renderer, int slot = 0);
 void SetMaskUniforms(const gpu::Program& program, const Renderer& renderer, int slot = 0);   // mask.glsl
 void SetGrassUniforms(const gpu::Program& program, const Renderer& renderer, int slot = 0);  // grass.glsl

@@ -75,7 +75,7 @@ void Begin(Order& order) {
   if (order.model) order.renderers = order.model->Root()->GetAllInChildren<Renderer>();
   std::erase_if(order.renderers, [](const Renderer* renderer) { return !renderer->IsEnabled(); });
 
-  // Copies the meshes, so that details baked only for this picture are freed with it.
+  // Copies the meshes, so that close-up versions baked for this picture are freed with it.
   std::map<SharedMesh, SharedMesh> copies;
   std::vector<const Mesh*> meshes;
   for (Renderer* renderer : order.renderers) {
@@ -113,7 +113,7 @@ void DrawNext() {
   world.fit = ShadowFit::Around(corners);
 
   const gpu::Target result(texture), samples(texture.Size(), kSamples);
-  ShadowMaps& maps = *shadowMaps;  // created first, because that binds their targets
+  ShadowMaps& maps = *shadowMaps;  // before samples.Bind(), because creating them binds other targets
   samples.Bind();
   world.Draw(maps);
   samples.ResolveInto(result);

@@ -25,8 +25,8 @@ class Template;
 
 // Returns null after a mistake, which is logged.
 std::shared_ptr<Texture> MakePicture(const Json& recipe, const JsonPlace& place);
-// Does the same for the catalog entry with this address, but shows the templates in `shown` instead of the
-// entry's own. All are posed like the entry's first node.
+// As above, but uses the recipe in the catalog entry with this address, and shows the templates in `shown`
+// instead of the entry's own nodes. All are posed like the first of those nodes.
 std::shared_ptr<Texture> MakePicture(std::string_view address,
                                      std::span<const std::shared_ptr<Template>> shown);
 
@@ -38,8 +38,8 @@ void AddPictureKind(std::string key,
 namespace detail {
 void AddTextureLoader();
 void OrderPicture(std::shared_ptr<const PictureRecipe> recipe, std::shared_ptr<gpu::Texture> texture);
-// Both return how many pictures they have drawn. A picture is a small scene with shadows, and the album needs
-// twenty of them. So DrawNextPicture draws only one, and starts baking the meshes of the next.
+// Both return how many pictures they have drawn. A picture is a small scene with shadows, and the album of
+// skins needs twenty of them. So DrawNextPicture draws only one, and starts baking the meshes of the next.
 int DrawNextPicture();
 int DrawAllPictures();
 }  // namespace detail

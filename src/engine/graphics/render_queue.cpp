@@ -10,8 +10,8 @@
 namespace engine {
 namespace {
 
-// Posing up to this many vertices on the CPU is cheaper than two more draw calls, one for the shadow map and
-// one for the sky map.
+// Posing up to this many vertices on the CPU is cheaper than two more draw calls, one for the sun's shadow
+// map and one for the sky's.
 constexpr size_t kVerticesWorthTwoCalls = 1500;
 
 gpu::PerContext<gpu::Buffer> looseInstances;

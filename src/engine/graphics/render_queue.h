@@ -23,8 +23,8 @@ class RenderQueue {
               Detail detail);
   bool IsEmpty() const { return items_.empty() && sceneries_.empty(); }
 
-  // For the shadow map and the sky map. The scenery is drawn separately, because its part of a map can be
-  // cached.
+  // For the shadow maps of the sun and the sky. The scenery is drawn separately, because its part of a map
+  // can be cached.
   bool HasScenery() const { return !sceneries_.empty(); }
   void List(Sight sight, Casters& casters) const;
   void DrawShadows(const Mat4& shadowView);
@@ -47,7 +47,7 @@ class RenderQueue {
     uint8_t sight;
     bool isSkinned, isMirrored;
     float alpha;
-    const Renderer* sheet = nullptr;  // the renderer whose mask says which of these leaves are cut
+    const Renderer* sheet = nullptr;  // for wild leaves: the renderer whose mask says which are cut
     bool isInCasterBatch = false;
     float lowness = 0;  // sorts floors: the highest is drawn first, to hide parts of the others
 

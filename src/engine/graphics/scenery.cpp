@@ -15,7 +15,7 @@ constexpr float kBandWidth = 2.5f, kRowDepth = 1.5f;
 constexpr float kLargestWhole = 2;
 constexpr float kLongestPart = 5;          // longer parts cross many bands, so they share a band of their own
 constexpr int kVerticesWorthACall = 1500;  // drawing this many hidden vertices costs as much as a draw call
-constexpr float kMinCaster = 0.35f;  // smaller things, like flowers, cast no shadow: the blur would hide it
+constexpr float kMinCaster = 0.35f;  // smaller things, like flowers, cast no shadow: blurring would hide it
 constexpr float kMinCastingPart = 0.14f;
 constexpr size_t kVerticesSentAtOnce = 8192;
 

@@ -10,9 +10,9 @@ namespace engine {
 
 class RenderQueue;
 
-// Caches the scenery's share of a shadow map or sky map. The map follows the camera, but the cache stays in
-// place in the world. It is drawn in tiles: each when the map first reaches it, and again after a change
-// there. Tiles far apart share a slot of the texture, so the world may be larger than the texture.
+// Caches the scenery's share of the sun's or the sky's shadow map. The map follows the camera, but the cache
+// stays in place in the world. It is drawn in tiles: each when the map first reaches it, and again after a
+// change there. Tiles far apart share a slot of the texture, so the world may be larger than the texture.
 class ShadowCache {
  public:
   explicit ShadowCache(Sight light);

@@ -6,8 +6,8 @@
 namespace engine {
 namespace {
 
-// How far a bone may move before the sky map is redrawn. The map is coarse and blurred, so a character that
-// only breathes needs no new one.
+// How far a bone may move before the sky's shadow map is redrawn. That map is coarse and blurred, so a
+// character that only breathes needs no new one.
 constexpr float kSkyBoneSlack = 0.05f;
 
 PerRun<int> resets;

@@ -9,14 +9,14 @@
 
 namespace engine {
 
-// The sun's shadow map and the sky's map of heights for one view. Each is drawn again only when something in
-// it has changed.
+// The two shadow maps of one view: the sun's and, for soft shade, the sky's, which contains heights. Each is
+// drawn again only when something in it has changed.
 class ShadowMaps {
  public:
   enum class Caching { Nothing, Scenery };  // see ShadowCache, which takes 10 MB
   explicit ShadowMaps(Caching keeping = Caching::Nothing);
 
-  bool hasSkyShade = true;  // soft shade from the sky, for which moving things are drawn a third time
+  bool hasSkyShade = true;  // soft shade from the sky, for which moving things are drawn once more
 
   static void ForgetAll();
   void Invalidate(std::span<const Bounds> sceneryChanges);

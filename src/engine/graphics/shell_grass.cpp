@@ -23,8 +23,8 @@ constexpr float kFullFromUnitShare = 0.108f;
 constexpr int kMaxTuftsPerSide = 256;
 constexpr float kWidthPerSpacing = 0.8f;  // narrower tufts let the soil show between them
 constexpr float kMownWidth = 0.85f;
-constexpr float kTallestShare = 1.3f;  // tallest tuft in tufts.vert, as a share of the height
-constexpr float kFarthestLean = 0.6f;  // how far tufts lean, as a share of the height
+constexpr float kTallestShare = 1.3f;  // tallest tuft in tufts.vert, as a multiple of the grass height
+constexpr float kFarthestLean = 0.6f;  // how far tufts lean, as a share of the grass height
 constexpr float kSteepestLawn = 0.7f;  // cosine of its slope
 
 struct Layers {

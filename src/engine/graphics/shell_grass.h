@@ -8,7 +8,7 @@ struct DrawView;
 
 // Tufts of grass that sway in the wind, all over the box of the mesh on the same object. That mesh's material
 // (Lawn or Surface) says how they look:
-//   the mask              cut where alpha is 1, striped by green; with GROWS, grass only where alpha is 1
+//   the mask              cut where alpha is 1 (green: stripes); with GROWS, grass only where alpha is 1
 //   "_CutAll", "_GrowAll"  "_CutAll" 0 cuts all grass, "_GrowAll" 1 grows all of it
 //   "_TerrainMask"        bare where green is 0; covers the square around the mesh or, with UVSCALE, the mesh
 //   "_GrassRoot", "_GrassLong", "_GrassTip", "_GrassHeight", "_GrassWidth", "_GrassLean"

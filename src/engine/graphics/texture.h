@@ -59,7 +59,7 @@ class Texture : public Asset {
 
  private:
   struct Block {
-    uint8_t min = 255, max = 0;  // these values mean that it hasn't been measured
+    uint8_t min = 255, max = 0;  // these values mean that the block hasn't been measured
   };
   std::span<Block> BlocksOf(int row, int fromX, int toX) const;
 

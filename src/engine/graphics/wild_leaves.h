@@ -10,7 +10,7 @@ namespace engine {
 class WildLeaves : public Component {
  public:
   Ref<Renderer> paintedOn;  // has a Paintable; "_CutAll" 0 on its material cuts all leaves
-  float sinks = 0.8f;       // how far they sink below the sides of the mesh's box
+  float sinks = 0.8f;       // how far cut leaves sink below the sides of the mesh's box
 
   static void Describe(Type<WildLeaves>& type);
 };

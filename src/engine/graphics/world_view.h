@@ -11,7 +11,7 @@ namespace engine {
 class ShadowMaps;
 class Renderer;
 
-// One view of the world: draws the shadow map and the sky map, then everything that is shaded with them.
+// One view of the world: draws its shadow maps, then everything that is shaded with them.
 struct WorldView {
   DrawView view;
   std::optional<ShadowFit> fit;    // empty: no shadows
@@ -19,7 +19,7 @@ struct WorldView {
   bool drawsSky = false;           // behind everything, instead of `background`
   float fog = 1;
   std::optional<std::span<Renderer* const>> only;  // draws only these instead of the scene
-  void (*cover)(const DrawView& view) = nullptr;   // hides parts of the world before they are drawn
+  void (*cover)(const DrawView& view) = nullptr;   // called first: writes the depth of what hides the world
 
   void Draw(ShadowMaps& maps) const;        // into the current render target
   void ReadyLight(ShadowMaps& maps) const;  // prepares the maps for a later Draw

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// The application around the game, which shows the adverts: the phone's, the desktop's stand-in or a test's.
+// The application around the game, which shows the adverts: a phone app, the desktop's stand-in or a test.
 // Its methods are "ShowRewardVideoAd", "ShowInterstitialAd1", "ShowInterstitialAd2", "ShowFullVideoAd" and,
 // with 1 to show or 0 to hide, "SetFeedShow", "SetFeed2Show" and "SetBannerShow". It answers with Host::Post.
 class HostApplication {

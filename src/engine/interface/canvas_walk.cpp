@@ -17,7 +17,7 @@ constexpr float kPressedSink = 6;
 constexpr float kMinTouchSize = 136;    // canvas units
 constexpr float kMinTouchScale = 0.5f;  // controls below this scale get a smaller touch area
 constexpr float kBackdropSize = 1000;   // anything this wide and high is a backdrop, not a control
-constexpr float kOutOfSight = 3;        // half screens from the centre; canvases beyond it aren't drawn
+constexpr float kOutOfSight = 3;        // canvases further from the centre aren't drawn; in half screens
 constexpr float kFrontDepth = -0.999f;
 constexpr size_t kSpareQuads = 64;  // so that a counter can get more digits without an allocation
 

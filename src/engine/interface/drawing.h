@@ -13,7 +13,7 @@ struct DrawnShape {
 
   Kind kind = Kind::Box;
   Vec2 at{}, half{};
-  Vec2 grows{};            // 1 on an axis where it stretches along with the drawing
+  Vec2 grows{};            // 1 on an axis where the shape stretches along with the drawing
   float turn = 0;          // degrees, clockwise
   float round = 0;         // radius of the corners
   Vec2 roundWithin{1e9f};  // upper limit for `round`: half the size of the whole widget

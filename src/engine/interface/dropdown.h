@@ -16,7 +16,7 @@ class Dropdown : public Component, public PointerHandler {
   std::vector<std::string> options;
   Ref<Text> label;
   Ref<SceneObject> list;  // hidden; has a layout and one child with a text, which is copied for each option
-  std::vector<ClickBinding> onValueChanged;  // when the player chooses; SetValue doesn't run it
+  std::vector<ClickBinding> onValueChanged;  // runs when the player chooses, not after SetValue
 
   int Value() const { return value_; }
   void SetValue(int index);          // clamped to between kNone and the last option

@@ -122,7 +122,7 @@ std::vector<Element> Element::Parts(Vec2 size) const {
     }
   };
 
-  // A wrong value may be the widget's, or one that this element has changed.
+  // A wrong value may come from the widget or from this element, so errors name the files of both.
   JsonPlace source = place;
   if (&holder != &json && !source.file.ends_with(kKitFile)) source.file += Concat(" or ", kKitFile);
 

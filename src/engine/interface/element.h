@@ -55,7 +55,7 @@ class Element {
   // True if it consists only of shapes that neither code nor animation clips need to find. Such an element
   // needs no object of its own.
   bool IsPlain() const;
-  // Adds its shapes, placed within a frame of the drawing's size. Texts and pictures are left out.
+  // Adds its shapes, laid out as if its parent had the drawing's size. Texts and pictures are left out.
   void DrawInto(Drawing& drawing) const;
 
   Json json;

@@ -19,7 +19,8 @@ namespace {
 constexpr std::string_view kTellingKeys[] = {"view",    "canvas", "use",    "shapes", "line",     "text",
                                              "picture", "image",  "fill",   "box",    "triangle", "star",
                                              "arc",     "clip",   "anchor", "stretch"};
-// A file that sets only these keys on an inherited node doesn't rebuild it, unless `turn` is among them.
+// If a file sets only these keys on an inherited node, the node isn't rebuilt. `turn` is an exception,
+// because it may turn the 3D model in a picture.
 constexpr std::string_view kPlacingKeys[] = {"at",   "turn",   "scale", "anchor", "stretch", "pivot",
                                              "over", "hidden", "click", "scroll", "fade"};
 constexpr std::string_view kDetailKeys[] = {
@@ -236,7 +237,7 @@ class ElementReader {
     if (isInSpace) object_->SetLocalPosition(element_.Get<Vec3>("at"));
     if (element_.Repeats()) return;
 
-    // A picture's "turn" is for its 3D model.
+    // A number as a picture's "turn" turns the 3D model instead of this object.
     if (IsVector3(element_, "turn")) {
       object_->SetLocalEuler(element_.Get<Vec3>("turn"));
     } else if (kind_ != Kind::Picture) {
@@ -303,7 +304,7 @@ class ElementReader {
     }
   }
 
-  // A shape of one colour is drawn white and tinted, so that code and clips can change its colour.
+  // A shape of one colour is drawn white and tinted, so that code and animations can change its colour.
   void ShowShape() {
     Drawing drawing{.size = rectangle_->size_};
     Element centred = element_;

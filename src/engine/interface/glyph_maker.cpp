@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-constexpr int kFine = 2;  // glyphs are measured at double size, or diagonals wobble
+constexpr int kFine = 2;  // glyphs are measured at double size, or diagonal strokes would wobble
 constexpr int kRoom = GlyphFont::kSpread * kFine;
 constexpr int kReach = kRoom + kFine;  // beyond this distance from the outline all texels are equal
 
@@ -27,7 +27,7 @@ void Spread(std::vector<float>& squares, int width) {
   }
 }
 
-// The position of a letter's bitmap in its box, in fine texels.
+// The position of a letter's bitmap in its box, in steps of 1 / kFine texel.
 glm::ivec2 InsetOf(const FT_GlyphSlotRec& slot, glm::ivec2 corner) {
   return {slot.bitmap_left - corner.x * kFine, corner.y * kFine - slot.bitmap_top};
 }

@@ -17,7 +17,7 @@ namespace engine {
 class GlyphFont {
  public:
   static constexpr int kSize = 48;   // height of a letter
-  static constexpr int kSpread = 8;  // margin around it
+  static constexpr int kSpread = 8;  // margin around a letter
 
   struct Box {
     glm::ivec2 corner{}, size{};  // `corner` is the upper left, relative to the pen, y up

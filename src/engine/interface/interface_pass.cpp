@@ -22,12 +22,12 @@ struct Shaders {
 };
 gpu::PerContext<Shaders> shaders;
 
-// The GPU skips everything that is hidden by the opaque face of a sheet or card: the world, the sheet's own
-// shadow and edge, and all quads below it. That takes two more draw calls, so it only pays for large windows.
+// A face is the opaque middle of a box, such as a window. The GPU skips all it hides: the world, the box's
+// own shadow and edge, and all quads below. That takes two more draw calls, so it only pays for large boxes.
 constexpr float kMinHidden = 0.35f;     // share of the screen that all faces must hide together
 constexpr float kMinFace = 0.003f;      // share of the screen that one face must hide
 constexpr float kSoftEdge = 4;          // canvas units to leave out at each edge, which is smoothed
-constexpr float kRoundCorner = 0.293f;  // inset of a rectangle inside a round corner, as part of its radius
+constexpr float kRoundCorner = 0.293f;  // inset of a rectangle in a round corner, as a share of the radius
 
 struct Face {
   Vec4 corners;  // in clip space
@@ -224,7 +224,7 @@ class Batch {
     return calls_.emplace_back(Call{.first = quads_.size(), .firstCanvas = canvas, .solidCanvas = canvas});
   }
 
-  // Begins another call if all slots are taken, so calls_.back() may change.
+  // Begins another call if the current one has no room for another texture, so calls_.back() may change.
   size_t TakeSlot(const std::shared_ptr<Texture>& texture, size_t canvas) {
     auto& textures = calls_.back().textures;
     for (size_t slot = 0; slot < textures.size(); slot++) {
@@ -273,8 +273,8 @@ class Batch {
                             {2, gpu::Attribute::Float, offsetof(Quad, canvas)}}};
 
   std::vector<Face> faces_;
-  float hidden_ = 0;     // share of the screen; an area behind two faces counts twice
-  float depthStep_ = 0;  // between quads
+  float hidden_ = 0;     // share of the screen that faces cover; where two overlap, both count
+  float depthStep_ = 0;  // between one quad and the next
   gpu::QuadBatch gpuFaces_{sizeof(Face),
                            {{4, gpu::Attribute::Float, offsetof(Face, corners)},
                             {1, gpu::Attribute::Float, offsetof(Face, depth)}}};

@@ -20,7 +20,7 @@ class IconLine : public Layout {
   std::vector<Ref<Rectangle>> members;
   float x = 0;  // from the centre of its rectangle
   float gap = 16;
-  float align = 0.5f;  // 0: it begins at `x`, 1: it ends there
+  float align = 0.5f;  // 0: the line begins at `x`, 1: the line ends at `x`
   float width = 0;     // if not 0, the line shrinks to fit this; -20 means 20 less than the rectangle's width
 
   void Arrange() override;

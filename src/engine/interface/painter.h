@@ -22,7 +22,7 @@ struct Affine {
     return {x * inner.x.x + y * inner.x.y, x * inner.y.x + y * inner.y.y, *this * inner.origin};
   }
   Rect Around(const Rect& rect) const;
-  std::optional<Vec2> Back(Vec2 point) const;  // empty if it is scaled to 0
+  std::optional<Vec2> Back(Vec2 point) const;  // empty if the node is scaled to 0
 };
 
 // The layout must match interface.vert, which explains the numbers.

@@ -22,7 +22,8 @@ using enum PointerEventKind;
 constexpr float kDragThreshold = 10;       // pixels
 constexpr float kFingertipRolls = 0.018f;  // share of the shorter screen side; a tap may roll this far
 constexpr float kLongestTap = 0.1f;        // share of the screen's width; a longer move is no tap
-constexpr float kSecondTapSeconds = 0.3f;  // between two presses; deliberate taps are at least 0.35 apart
+// Nearby presses within this time are a double tap. Deliberate single taps are at least 0.35 seconds apart.
+constexpr float kSecondTapSeconds = 0.3f;
 constexpr size_t kMaxFingers = 10;
 constexpr size_t kMaxHandlers = 16;  // on one object
 constexpr int kMaxColliders = 32;    // under one point
@@ -34,7 +35,7 @@ struct Finger {
   bool isDown = false;
   bool hasMoved = false;  // further than `reach`
   int id = 0;
-  float reach = kDragThreshold;  // pixels; after moving further than this, it is no longer a tap
+  float reach = kDragThreshold;  // pixels from pressPosition beyond which a tap ends or a drag begins
   double pressTime = 0;
   Vec2 pressPosition{}, position{};
   Ref<SceneObject> pressed;

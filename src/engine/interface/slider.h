@@ -11,7 +11,7 @@ class Slider : public Component, public PointerHandler {
   Ref<Image> fill;          // may be null
   Ref<SceneObject> handle;  // a child that marks the value; may be null
   bool interactable = true;
-  std::vector<ClickBinding> onValueChanged;  // when the player moves it; SetValue doesn't run it
+  std::vector<ClickBinding> onValueChanged;  // runs when the player moves the slider, not after SetValue
 
   float Value() const { return value_; }
   void SetValue(float value);

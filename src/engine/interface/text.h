@@ -9,7 +9,7 @@
 namespace engine {
 
 // Shows a text that may contain <color=#rrggbb>, <size=50>, line breaks, and {words in braces}, which are
-// drawn in the marked colour. If its rectangle has a width, a long text shrinks (to no less than 60 %) or,
+// drawn in `markedColour_`. If its rectangle has a width, a long text shrinks (to no less than 60 %) or,
 // with more than one line, wraps.
 class Text : public Graphic {
  public:

@@ -12,7 +12,7 @@ namespace {
 constexpr int kNoBone = -1;
 
 struct BoundPiece : BodyPiece {
-  std::vector<int> bones;  // for each bone of its mesh: its index in the body, or kNoBone
+  std::vector<int> bones;  // for each bone of the piece's mesh: index in the body, or kNoBone
 };
 
 BoundPiece Bind(const BodyPiece& piece, std::span<const std::string> skeleton, std::vector<MeshBone>& used) {

@@ -12,7 +12,7 @@ using Kind = ModelPart::Kind;
 
 constexpr float kGloss = 0.12f, kShade = 0.1f;
 constexpr uint32_t kLeafSeed = 7;
-constexpr uint32_t kSeedStride = 0x9E3779B9;  // added to the seed for each part, so that crowns differ
+constexpr uint32_t kSeedStride = 0x9E3779B9;  // added to the seed for each part, so that their leaves differ
 constexpr int kDeepestModel = 12;
 constexpr float kSmallestLeaf = 0.01f;
 constexpr float kColourPower = 2.2f;

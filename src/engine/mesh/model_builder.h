@@ -22,8 +22,8 @@ struct BuiltNode {
 };
 
 // Builds a node with everything below it. The caller applies the node's own `at`, `turn` and `scale`; the
-// result's scale is that of the person it shows, or else 1. `outerColours` are the colours of the surrounding
-// nodes, the outermost first. Pieces with mistakes are reported with their own file and left out.
+// result's `scale` is only the size of the person it shows, or 1. `outerColours` are the colours of the
+// surrounding nodes, the outermost first. Invalid parts are left out, and the error names their file.
 BuiltNode BuildNodes(const ModelNode& node, std::span<const ColourSet* const> outerColours);
 
 // Returns one empty node for each copy of `node`, placed in the node's space.

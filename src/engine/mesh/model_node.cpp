@@ -40,15 +40,15 @@ std::vector<CopySpot> Scattered(const ModelNode& node, SeededRandom random) {
   return spots;
 }
 
-// Every cell draws four random numbers, even if it stays empty. So models with equal seeds get the same
-// numbers for each cell, and can divide the cells between them.
+// Every cell draws four random numbers, even if it stays empty. So nodes with equal seeds get the same
+// numbers for each cell, and can share out the cells between them (see `one` in content/README.md).
 std::vector<CopySpot> InRows(const ModelNode& node, SeededRandom random) {
   std::vector<CopySpot> spots;
   const auto [columns, rows] = *node.count;
   for (int cell = 0; cell < columns * rows; cell++) {
     const int column = cell % columns, row = cell / columns;
     const float light = random.Next(-1, 1);
-    // Nothing uses these two, but without them all existing grids would look different.
+    // These two numbers are unused, but without them all existing grids would look different.
     random.Next();
     random.Next();
     const float choice = random.Next();

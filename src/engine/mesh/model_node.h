@@ -30,7 +30,7 @@ struct PartNode {
   int count = 0;
   std::optional<Paint> trimmed;
 
-  JsonPlace source;  // where it is written, for mistakes that show only when it is built
+  JsonPlace source;  // where it is written, to report mistakes that are only found when it is built
 
   bool Read(const Json& json, const JsonPlace& place);
   static void Describe(Type<PartNode>& type);

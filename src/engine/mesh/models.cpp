@@ -67,7 +67,7 @@ void AddModelReader() {
 
 void BuildModel(SceneObject* object, const Json& node, const JsonPlace& place) {
   ModelSource* source = object->Get<ModelSource>();
-  // The template reader has just replaced the whole scale, which included the size of the person shown.
+  // The template reader has just replaced the scale, so the shown person's size must be applied again.
   if (source && FindMember(node, "scale")) object->SetLocalScale(object->LocalScale() * source->personScale_);
   const bool showsAlready = source && (ShowsMesh(*source->node_) || source->copied_);
   const bool changesShape = HasAny(node, kShowingKeys) || (showsAlready && HasAny(node, kDetailKeys));
@@ -81,7 +81,7 @@ void BuildModel(SceneObject* object, const Json& node, const JsonPlace& place) {
   }
   if (changesShape) source->Build(ModelSource::Placing::Reset);
   // Models also take the colours of the nodes above them. So this node and those below are built again if it
-  // sets colours, or if `like` has brought them from another file, where other nodes were above them.
+  // sets colours, or if `like` has brought these nodes from another file, where others were above them.
   if (changesColours || (FindMember(node, "like") && IsBelowModel(object))) {
     if (source && !changesShape) source->Build(ModelSource::Placing::Keep);
     ModelSource::RecolourBelow(object);
@@ -112,7 +112,7 @@ void ModelSource::Read(const Json& node, const JsonPlace& place) {
   readField("colours");
   if (const Json* copy = FindMember(node, "copy")) copied_ = ReadTemplate(*copy, place.Field("copy"));
 
-  // Copies are placed in the parent's space, so they need to know where the node is.
+  // The copies' offsets are in the parent's space, so PlaceCopies also needs the node's own placement.
   read.name = Object()->name;
   read.at = Object()->LocalPosition();
   read.turn = Object()->LocalEuler();

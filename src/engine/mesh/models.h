@@ -17,8 +17,8 @@ class Template;
 void AddModelReader();
 
 // Makes the object show the model that `node` describes, with the same keys as in a template: adds a
-// renderer, and children for the model's named nodes. A second call changes only what `node` mentions. Other
-// keys are left to the caller.
+// renderer, and children for the model's named nodes. A second call changes only what `node` mentions. The
+// caller must apply the keys that don't describe a model, such as `at`.
 void BuildModel(SceneObject* object, const Json& node, const JsonPlace& place = {});
 
 // Keeps a node's description of its model. With it, a template that is `like` another can change the model or

@@ -19,7 +19,7 @@ std::shared_ptr<const Json> ReadIfThere(std::string_view address) {
   return json ? json : std::make_shared<const Json>(Json::object());
 }
 
-// The groups in the file are only there for people who read it.
+// The colours of palette.json. The file sorts them into groups, but only for people who read it.
 struct Palette {
   Palette() {
     const std::shared_ptr<const Json> groups = ReadIfThere(kPaletteFile);

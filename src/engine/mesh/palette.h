@@ -13,8 +13,8 @@ namespace engine {
 // A colour of models/palette.json. ParseColour knows these names too.
 std::optional<Color> PaletteColour(std::string_view name);
 
-// A colour as written in a model file: a name, a hex value, or [one, other, share of the other]. Nodes that
-// use the model can give the names other colours.
+// A colour as written in a model file: a name, a hex value, or a mixture: [first, second, share of the
+// second]. Nodes that use the model can give the names other colours.
 struct Paint {
   std::string first{}, second{};
   float share = 0;
@@ -22,7 +22,7 @@ struct Paint {
   bool Read(const Json& json, const JsonPlace& place);
 };
 
-// The `colours` of a node: its own names, or the name of a set in models/styles.json. Reading a second time
+// The `colours` of a node: colours by name, or the name of a set in models/styles.json. Reading a second time
 // changes only the colours that are given.
 class ColourSet {
  public:

@@ -12,9 +12,9 @@ using Kind = ModelPart::Kind;
 constexpr Rgb kLeafCore{0x3E, 0x7F, 0x55}, kLeafFoot{0x3E, 0x8A, 0x52}, kLeafTip{0xE4, 0xF0, 0x8A};
 constexpr float kLeafWidth = 1 / 2.5f;     // half a leaf's width, as a share of its size
 constexpr float kGoldenAngle = 2.399963f;  // radians from leaf to leaf, so that they never form rows
-constexpr int kLeavesPerCoarseLeaf = 6;    // shadows only show one leaf in six, to fray the core's edge
-constexpr float kCrownCore = 0.93f;        // size of the core, as a share of the crown's
-constexpr float kHedgeCore = 0.06f;        // how far the core is inside the hedge
+constexpr int kLeavesPerCoarseLeaf = 6;    // a shadow shows one leaf in six: enough for a ragged edge
+constexpr float kCrownCore = 0.93f;        // size of the dark core (see Core), as a share of the crown's
+constexpr float kHedgeCore = 0.06f;        // distance from the dark core's sides to the hedge's
 constexpr float kSmallRing = 0.15f;
 constexpr float kCoreShade = 0.16f, kLeafShade = 0.1f;
 
@@ -102,13 +102,13 @@ class Baker {
   MeshData& to_;
 };
 
-// The dark body that shows between the leaves. It is added after them, because they hide most of it.
+// The dark body between the leaves. It is added after them, so that the GPU can skip the areas they hide.
 ModelPart Core(const ModelPart& part, Vec3 half, float darker) {
   return {
       .half = half, .edge = part.edge, .colour = MixRgb(part.colour, kLeafCore, darker), .shade = kCoreShade};
 }
 
-// A ball with leaves on it, along a spiral.
+// Covers a ball with leaves, placed along a spiral that runs down from its top.
 void BakeCrown(const ModelPart& part, bool coarse, Baker& baker) {
   const Rgb foot = MixRgb(part.colour, kLeafFoot, 0.38f), tip = MixRgb(part.colour, kLeafTip, 0.3f);
   const float size = part.leaves.size * kLeafWidth;
@@ -147,7 +147,7 @@ bool IsTrimmed(const ModelPart& hedge, Vec2 at, SeededRandom& random) {
 
 struct HedgeSpot {
   Vec3 at, normal;
-  Vec3 across, up;  // one cell along its side of the hedge
+  Vec3 across, up;  // the edges of one cell on this side of the hedge
 };
 
 Vec3 HedgeLeafSide(Vec3 normal, SeededRandom& random) {
@@ -176,7 +176,7 @@ void AddWildLeaf(const ModelPart& hedge, const HedgeSpot& spot, SeededRandom& ra
                 size * Vec3(random.Next(0.86f, 1.32f), 1.45f, 1), colour);
 }
 
-// Closes the cut face with two flat leaves side by side.
+// Fills one cell of a trimmed area with two leaves, side by side and almost flat against the hedge.
 void AddTrimmedLeaves(const ModelPart& hedge, const HedgeSpot& spot, SeededRandom& random, Baker& baker) {
   const Rgb foot = MixRgb(hedge.leaves.trimmed, kLeafFoot, 0.2f);
   const Rgb tip = MixRgb(hedge.leaves.trimmed, kLeafTip, 0.22f);

@@ -108,7 +108,7 @@ Fingerprint FingerprintOf(const Recipe& recipe) {
   return print;
 }
 
-// Returns the part with these weights. Its matrix is interpolated, so vertices move in straight lines.
+// Applies the part's morphs with these weights. Interpolates matrices, so vertices move in straight lines.
 ModelPart Morphed(const ModelPart& part, std::span<const float> weights) {
   ModelPart morphed = part;
   for (size_t i = 0; i < std::min(weights.size(), part.shapes.size()); i++)

@@ -15,7 +15,7 @@ constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 constexpr float kJoinPrecision = 4096;
 constexpr int kLatheSides = 36, kCoarseLatheSides = 18, kPrismSteps = 2;
 constexpr float kSmallRadius = 0.1f;
-constexpr float kRingTube = 0.18f;  // half its thickness, as a share of the ring's half width
+constexpr float kRingTube = 0.18f;  // width of the tube, as a share of the whole ring's width
 
 void AddQuad(Shape& shape, uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
   shape.indices.insert(shape.indices.end(), {a, b, c, a, c, d});
@@ -37,8 +37,8 @@ Shape Finished(const Shape& rough) {
     if (isNew) shape.points.push_back({corner, normal});
     index.push_back(found->second);
   }
-  // Returns the point on a slightly rounded shape. Without rounding, the triangles of an edge would have no
-  // area; with more, the inner side of a ring would be turned the wrong way.
+  // Returns where the point is on a slightly rounded shape, to find out which way a triangle faces. Without
+  // rounding, triangles on an edge would have no area; with more, a ring's inside would face the wrong way.
   const auto position = [&](uint32_t i) {
     return shape.points[i].corner * 0.7f + shape.points[i].normal * 0.3f;
   };
@@ -192,7 +192,7 @@ Shape MakeLeaf() {
   for (const vec2 p : {vec2(0, -1), vec2(0.62f, -0.35f), vec2(0.55f, 0.35f), vec2(0, 1), vec2(-0.55f, 0.35f),
                        vec2(-0.62f, -0.35f)})
     shape.points.push_back({{p.x, p.y, -0.25f * p.y * p.y}, {0, 0, 1}});
-  // Both windings, so that leaves are visible from both sides without a separate draw call.
+  // Adds each triangle in both windings, so that leaves are visible from both sides in a single draw call.
   for (uint32_t i = 1; i < 5; i++) shape.indices.insert(shape.indices.end(), {0, i, i + 1, 0, i + 1, i});
   return shape;
 }

@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// One of the few shapes that all models are made of. It has no size: a part moves its corners apart, and the
-// rounded edge between them keeps its radius.
+// One of the few shapes that all models are made of. It has no size of its own: each ModelPart sets how far
+// apart the corners are, and the radius of the rounded edges between them.
 struct Shape {
   struct Point {
     glm::vec3 corner;  // -1 to 1
@@ -19,8 +19,8 @@ struct Shape {
   std::vector<uint32_t> indices;
 };
 
-// These return a shape that is round enough for a part with this radius or edge. `coarse` is for the shadow
-// map and the sky map.
+// These return a shape that is round enough for a part with this radius or edge. `coarse` is for shadows and
+// colliders.
 const Shape& BoxShape(float edge, bool coarse);
 const Shape& BallShape(float radius, bool coarse);
 const Shape& CylinderShape(float radius, float edge, bool coarse);

@@ -7,7 +7,7 @@ namespace {
 
 using Outline = std::vector<Vec2>;  // x and z, convex, counter-clockwise
 
-constexpr int kCandidates = 6;    // tries per point; the farthest from others is used, to avoid splinters
+constexpr int kCandidates = 6;    // tries per point; the one with the most room is kept, to avoid splinters
 constexpr float kShrink = 0.95f;  // leaves cracks between the shards
 // As a share of the outline's diagonal. Shorter sides, as on rounded corners, are merged.
 constexpr float kShortestSide = 0.03f;

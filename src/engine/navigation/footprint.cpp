@@ -41,7 +41,7 @@ Footprint Footprint::OfBox(const std::array<glm::vec3, 8>& corners) {
     --count;
     std::ranges::reverse(points);
   }
-  // Skips tiny edges: due to rounding errors, a lower corner may be slightly beside the upper one.
+  // Skips tiny edges: due to rounding errors, a box's lower corner may be slightly beside the one above it.
   for (int i = 0; i < std::min(count, 8); ++i) {
     const glm::vec2 next = hull[(i + 1) % count];
     if (glm::dot(next - hull[i], next - hull[i]) > kMinSquaredEdge) result.outline[result.count++] = hull[i];

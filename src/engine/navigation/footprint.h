@@ -7,7 +7,7 @@
 
 namespace engine::navigation {
 
-// All walkers count as this size.
+// Paths assume that every walker has this size.
 inline constexpr float kWalkerRadius = 0.2f;
 inline constexpr float kWalkerHeight = 2;
 inline constexpr float kStepHeight = 0.2f;

@@ -197,7 +197,8 @@ std::optional<NavMesh::Spot> NavMesh::NearestSpot(glm::vec3 point, Accept accept
 
   const dtQueryFilter filter;
   glm::vec3 centre = glm::clamp(point, min_, max_);
-  // Everything outside the searched box is at least hypot(minDistance, reach) away from `point`.
+  // Everything outside the searched box is at least hypot(minDistance, reach) away from `point`, so the
+  // search ends when it has found something nearer.
   const float minDistance = glm::distance(point, centre);
   centre.y = (min_.y + max_.y) / 2;
   const float size = std::max(max_.x - min_.x, max_.z - min_.z);

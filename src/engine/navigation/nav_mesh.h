@@ -54,7 +54,7 @@ class NavMesh {
   std::shared_ptr<TiledGround> ground_;
   glm::vec3 min_, max_;
   std::vector<Tile> tiles_;
-  size_t nextTile_ = 0;  // rebuilding continues here, or tiles that change often would hold up the others
+  size_t nextTile_ = 0;  // the next Carve starts here, or tiles that change often would hold up the others
   std::unique_ptr<dtNavMesh> mesh_;  // null without ground
   std::unique_ptr<dtNavMeshQuery> query_;
   std::vector<size_t> firstSlots_;  // for each tile of the mesh, its first index in `islands_`

@@ -15,7 +15,7 @@ enum class NavPathStatus {
 // Reuse the same path for many calls: planning then allocates nothing.
 struct NavPath {
   NavPathStatus status = NavPathStatus::None;
-  std::vector<glm::vec3> corners;  // corner 0 is the start; there are no others if the target is there too
+  std::vector<glm::vec3> corners;  // corner 0 is the start, and the only one if the target is there
 };
 
 }  // namespace engine

@@ -13,7 +13,7 @@ namespace {
 constexpr int kBorderCells = 3;
 constexpr int kMaxTiles = 4096;
 constexpr int kMergedRegionCells = 20;
-constexpr float kOutlineErrorCells = 0.8f;  // with more, borders cut the corners of obstacles
+constexpr float kOutlineErrorCells = 0.8f;  // with more, outlines would cut across the corners of obstacles
 constexpr int kPolygonCorners = 6;
 constexpr float kMinGroundNormalY = 0.7f;
 constexpr size_t kGroundsKept = 2;  // the player's house and the current level
@@ -113,8 +113,8 @@ TiledGround::TiledGround(std::span<const glm::vec3> triangles) {
     max = glm::max(max, point);
   }
   const bool isSlab = IsOneSlab(ground, min, max);
-  // Starts half a cell below a multiple of the cell height. Then floors at round heights come out exactly,
-  // and walkers don't hover above them.
+  // The lowest cells start half a cell below a multiple of the cell height. So floors at round heights keep
+  // their exact height, and walkers don't hover above them.
   min.y = (std::floor(min.y / kCellHeight) - 1.5f) * kCellHeight;
   max.y += 2 * kCellHeight;
   const glm::vec2 tiles = glm::ceil(OnGround(max - min) / kTileSize);
@@ -155,7 +155,7 @@ void TiledGround::Voxelise(size_t tile, std::span<const glm::vec3> triangles) {
     rcRasterizeTriangle(&context, &triangles[i].x, &triangles[i + 1].x, &triangles[i + 2].x, RC_WALKABLE_AREA,
                         field, stepCells);
   }
-  // Where two floors are less than a walker's height apart, only the upper one counts.
+  // Where two floors are less than a walker's height apart, only the upper one is walkable.
   rcFilterWalkableLowHeightSpans(&context, heightCells, field);
   if (rcGetHeightFieldSpanCount(&context, field) == 0) return;
 
@@ -182,7 +182,7 @@ void TiledGround::Carve(std::span<Order> orders, std::span<const Footprint> obst
     } else if (order.signature != 0) {
       fresh.push_back(&order);
     } else if (std::optional<Polygons>& bare = tiles_[tile.model].bare; !bare) {
-      bare.emplace();  // `order` builds the polygons for all equal tiles
+      bare.emplace();  // the other tiles with the same cells will share the polygons of this order
       fresh.push_back(&order);
     }
   }

@@ -19,7 +19,7 @@ inline constexpr float kCellSize = 0.05f;  // with larger cells, gaps between fu
 inline constexpr float kCellHeight = 0.025f;
 inline constexpr int kTileCells = 48;
 inline constexpr float kTileSize = kTileCells * kCellSize;
-// Obstacles grow by this: the walker's radius, and a margin for the capsule's skin and cell rounding.
+// Obstacles are enlarged by the walker's radius, and by a margin for the capsule's skin and cell rounding.
 inline constexpr float kGrowth = kWalkerRadius + 0.04f;
 inline constexpr float kSamePlace = 0.001f;
 inline constexpr unsigned short kWalkable = 1;
@@ -47,7 +47,8 @@ class TiledGround {
   glm::ivec2 PlaceOf(size_t tile) const { return {tile % count.x, tile / count.x}; }
   TileRange TilesUnder(const Footprint& obstacle) const;
 
-  // Fills in the polygons of each order. With `remember`, they are kept for the next equal order.
+  // Fills in the polygons of each order. With `remember`, keeps them for the next order with the same tile
+  // and obstacles.
   void Carve(std::span<Order> orders, std::span<const Footprint> obstacles, bool remember);
 
   glm::vec3 min{}, max{};

@@ -136,7 +136,7 @@ Vec3 WalkingAgent::PushOutOf(Vec3 centre, float clearance) const {
   const float overlap = clearance - Length(away);
   if (overlap <= 0) return kZero;
   if (const Vec3 direction = Normalise(away); direction != kZero) return direction * overlap;
-  return Euler(0, kGoldenAngle * Object()->Index(), 0) * kForward * overlap;  // both are on the same spot
+  return Euler(0, kGoldenAngle * Object()->Index(), 0) * kForward * overlap;  // the agent is at `centre`
 }
 
 Vec3 WalkingAgent::ClampToPen(Vec3 point) const {

@@ -52,7 +52,7 @@ bool Transfer::ListHeaders() {
     if (line.find_first_of("\r\n") != line.npos) return false;
     headers_ = curl_slist_append(headers_, line.c_str());
   }
-  // Empty headers remove those that the library would add for a body.
+  // A header without a value stops the library from adding its own to a request with a body.
   headers_ = curl_slist_append(headers_, "Expect:");
   if (!request_.headers.Contains("Content-Type")) headers_ = curl_slist_append(headers_, "Content-Type:");
   return true;

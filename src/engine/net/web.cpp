@@ -98,7 +98,7 @@ class NetworkThread {
   std::mutex mutex_;
   Transfers waiting_, finished_;
   std::atomic<bool> isEnding_ = false;
-  std::thread thread_;  // last, because it uses the other members at once
+  std::thread thread_;  // declared last, because it uses the other members as soon as it starts
 };
 
 struct WebState {

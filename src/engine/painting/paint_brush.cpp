@@ -54,7 +54,7 @@ void PaintBrush::CopySettings(const PaintBrush& other) {
   opacity = other.opacity;
   blend = other.blend;
   layers = other.layers;
-  layerNames_ = other.layerNames_;  // `other` may belong to a hidden tool, which hasn't woken yet
+  layerNames_ = other.layerNames_;  // not yet in `layers` if `other` is on a tool that was never shown
   ReadLayerNames();
 }
 

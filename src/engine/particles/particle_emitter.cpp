@@ -16,7 +16,7 @@ constexpr float kPopShare = 0.15f;      // share of a particle's life in which i
 constexpr float kShrinkShare = 0.3f;    // share at the end of its life in which it shrinks away
 constexpr float kScatterShare = 0.3f;   // share of its life before the attractor begins to pull
 constexpr float kArrivalSize = 0.75f;   // share of its size that is left when it reaches the attractor
-constexpr float kGroundHeight = 0.05f;  // where landing particles stop: above lawns and marks
+constexpr float kGroundHeight = 0.05f;  // where landing particles stop: above lawns and marks on the ground
 constexpr float kLongestStep = 3;       // units per frame; a longer move is a teleport and leaves no trail
 constexpr float kShortestPass = 0.001f;
 

@@ -13,7 +13,8 @@ namespace engine {
 class ParticleGraphic;
 class Sprite;
 
-// The look of a particle in the world: a small solid, 1 unit across at size 1. Add new shapes before Chip.
+// The look of a particle in the world: a small solid, 1 unit across at size 1. Chip must stay last, because
+// the number of shapes is calculated from it.
 enum class ParticleShape { Blade, Star, Confetti, Puff, Drop, Chip };
 DESCRIBED_ENUM(ParticleShape, Blade, Star, Confetti, Puff, Drop, Chip)
 
@@ -82,10 +83,10 @@ class ParticleEmitter : public Component {
 
   // The look.
   ParticleShape bit = ParticleShape::Puff;  // the shape of each particle in the world
-  // The picture of each particle in the interface. If both are empty, the particles are confetti.
+  // The picture of each particle in the interface. If `sprite` and `icon` are empty, it is confetti.
   std::shared_ptr<Sprite> sprite;
   std::string icon;            // a name for KitSprite, used if `sprite` is null
-  std::vector<Color> colours;  // a particle mixes two neighbouring ones or, if `pure`, uses one of them
+  std::vector<Color> colours;  // each particle mixes two neighbours in this list or, if `pure`, takes one
   bool pure = false;
   float glow = 0;  // 0.1 is bright; much more turns white
   Vec2 size{0.1f, 0.15f};

@@ -10,15 +10,17 @@ using physics::FromBullet;
 using physics::ToBullet;
 using physics::World;
 
-constexpr float kGap = 0.004f;      // how far in front of an obstacle the capsule stops
-constexpr float kMinGap = 0.002f;   // a surface doesn't stop a move that ends at least this far away
-constexpr float kGrazing = 0.001f;  // cosine; normals are no more accurate than this
+constexpr float kGap = 0.004f;     // how far in front of an obstacle the capsule stops
+constexpr float kMinGap = 0.002f;  // a surface only stops moves that would end closer to it than this
+// A surface doesn't stop moves that are almost parallel to it: normals are no more accurate than this.
+constexpr float kGrazing = 0.001f;  // cosine
 constexpr float kCloseEnough = 0.0002f;
 constexpr float kShortestMove = 4e-6f;  // anything shorter is a rounding error of the caller
 constexpr int kMaxApproaches = 8;
 constexpr int kMaxSurfaces = 4;
 
-// Moves an upright capsule along straight lines, among the solid colliders that stop one character.
+// Finds out how far an upright capsule can move in a direction. Only the solid colliders that stop
+// `character` are in its way.
 class Sweep {
  public:
   Sweep(const physics::Proxy& character, float radius, float halfHeight)
@@ -87,7 +89,7 @@ Vec3 Slide(const Sweep& sweep, Vec3 from, Vec3 wanted) {
     if (!stop.normal) return done + rest;
     done += direction * stop.distance;
 
-    // Stops at a wall that it hits head on. The little sideways movement left would only make it creep.
+    // The capsule stops at a wall hit head on. The little sideways movement left would only make it creep.
     constexpr float kHeadOn = 0.02f;
     const Vec3 away = Normalise(Flat(*stop.normal));
     const Vec3 along = direction - away * glm::dot(direction, away);

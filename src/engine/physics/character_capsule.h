@@ -9,7 +9,7 @@ namespace engine {
 // disabled, it neither moves nor blocks.
 class CharacterCapsule : public Collider {
  public:
-  float skinWidth = 0.08f;  // only stored for game code; the capsule's real gap is constant
+  float skinWidth = 0.08f;  // only stored for game code; the real gap to obstacles is always the same
   float stepHeight = 0.2f;  // lower obstacles don't stop it; paths always use navigation::kStepHeight
 
   float Radius() const { return radius_; }

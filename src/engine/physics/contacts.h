@@ -21,12 +21,12 @@ class Contacts {
 
  private:
   struct Pair {
-    uint64_t key;                // both ids and `solid`: becoming a trigger starts a new contact
+    uint64_t key;                // both ids and `solid`, so a change of `solid` starts a new contact
     std::array<Proxy*, 2> ends;  // both null once either is destroyed
     bool solid;
     bool holds = true;  // during Find: whether they are known to be still touching
     bool ended = false;
-    bool fresh = true;  // its enter has not been reported yet
+    bool fresh = true;  // its start has not been reported yet
     // The objects that were told of this contact: for each end, the collider's object and the body's object.
     std::array<std::array<Ref<SceneObject>, 2>, 2> listeners{};
   };

@@ -51,7 +51,8 @@ class RigidBody : public Component {
   void SetAngularVelocity(Vec3 velocity);
   void Push(Vec3 acceleration);  // accelerates the body for one step, whatever its mass
   void AddImpulse(Vec3 impulse);
-  void TurnTo(Quat rotation);  // call it from OnPhysicsStep; the turn is drawn smoothly and ignores locks
+  // Call it from OnPhysicsStep; the turn is then drawn smoothly. It also turns the body about locked axes.
+  void TurnTo(Quat rotation);
 
   bool IsSleeping() const;  // kinematic, or at rest for half a second
   void WakeUp();

@@ -156,7 +156,7 @@ void Shape::Resize(const ShapeSize& size) {
       const btVector3 scale = ToBullet(size.meshScale * (half - MarginOf(half)) / half);
       auto& hull = storage_.emplace<btConvexPointCloudShape>(points.data(), static_cast<int>(points.size()),
                                                              scale, /*computeAabb=*/false);
-      // Measured without the margin, because Bullet adds it again when it returns the box.
+      // Calculates the box without the margin, because Bullet adds the margin when it returns the box.
       hull.setMargin(0);
       hull.recalcLocalAabb();
       hull.setMargin(MarginOf(half));

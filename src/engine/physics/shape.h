@@ -53,7 +53,7 @@ class Shape {
   const btDbvtVolume& Box() const { return box_; }
   btCollisionShape& Geometry() const { return *geometry_; }
 
-  // Returns `point` itself if it is inside. For a hollow mesh, uses the box around it.
+  // Returns `point` itself if it is inside. For ShapeKind::Triangles, uses the box around the mesh.
   btVector3 ClosestPoint(const btVector3& point) const;
   bool TouchesSphere(const btVector3& centre, float radius) const;
   bool Touches(const Shape& other, float tolerance) const;
@@ -65,8 +65,8 @@ class Shape {
   // A ray that starts inside doesn't hit.
   std::optional<RayHit> Raycast(const btVector3& from, const btVector3& to) const;
 
-  // Calls `visit(const btConvexShape&)` with the whole shape, or with the triangles near `around` when it is
-  // a hollow mesh. All pieces are placed at `Placement()`.
+  // Calls `visit(const btConvexShape&)` with the whole shape or, for ShapeKind::Triangles, with each triangle
+  // near `around`. All pieces are placed at `Placement()`.
   template <class Visit>
   void ForEachPiece(const btDbvtVolume& around, Visit visit) const {
     if (size_.kind != ShapeKind::Triangles) return visit(static_cast<const btConvexShape&>(*geometry_));

@@ -107,7 +107,7 @@ void Solver::Update(Proxy& solid) {
     if (!IsNearly(body.objectInBody * inObject, solid.inBody)) Remove(body);
     return;
   }
-  // Skips hollow meshes: most bodies would fall through them, and then be pressed into whatever is below.
+  // Skips meshes that aren't convex: most bodies would fall through, and be pressed into whatever is below.
   if (solid.shape.Size().kind == ShapeKind::Triangles) return;
   if (!solid.obstacle) return AddObstacle(solid);
 
@@ -125,7 +125,7 @@ void Solver::AddObstacle(Proxy& solid) {
   info.m_startWorldTransform = solid.shape.Placement();
   solid.obstacle = std::make_unique<btRigidBody>(info);
   SetSurface(*solid.obstacle, solid.collider.Surface());
-  // A collider that a body or character carries passes its speed on to what it pushes.
+  // The collider of a kinematic body or a character passes its speed on to the bodies that it pushes.
   if (solid.carrier) solid.obstacle->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
   const LayerRules& rules = world_.rules;
   const LayerMask meets =
@@ -235,7 +235,7 @@ void Solver::ReadBack(Body& body) {
   body.velocity = FromBullet(simulated.getLinearVelocity());
   body.angularVelocity = FromBullet(simulated.getAngularVelocity());
 
-  // If the body can't turn, its locked axes keep their exact values.
+  // If the body can't turn, its position along locked axes stays exactly the same.
   SceneObject& object = *body.component.Object();
   const int locks = body.component.Locks();
   const btTransform placement = simulated.getWorldTransform() * body.objectInBody;

@@ -85,7 +85,7 @@ void World::SetDynamic(Body& body, bool dynamic) {
   if (body.dynamic == dynamic) return;
   for (Proxy* member : body.members) {
     Redo(*member);
-    MarkStale(*member);  // a hollow mesh collider is convex while its body is dynamic
+    MarkStale(*member);  // a mesh collider may change shape: it is always convex on a dynamic body
   }
   if (solver_) solver_->Remove(body);
   body.dynamic = dynamic;

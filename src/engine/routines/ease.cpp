@@ -6,7 +6,7 @@
 
 namespace engine {
 namespace {
-constexpr float kPull = 1.70154f;  // pulls back by at most a tenth of the distance
+constexpr float kPull = 1.70154f;  // makes InBack first move back by a tenth of the distance
 
 float InBack(float t) { return t * t * Lerp(-kPull, 1, t); }
 }  // namespace

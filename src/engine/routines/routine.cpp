@@ -41,7 +41,7 @@ class Scheduler {
  public:
   RoutineHandle Start(Component* host, Routine routine, bool pausesWithHost = false) {
     Record* record = Enlist(host);
-    if (!record) return {++lastId_};  // the routine counts as ended
+    if (!record) return {++lastId_};  // an unused id, as if the routine had already ended
     record->pausesWithHost = pausesWithHost;
     record->root = record->innermost = std::exchange(routine.frame_, {});
     Resume(*record);
@@ -50,7 +50,7 @@ class Scheduler {
 
   RoutineHandle Delay(Component* host, float seconds, std::function<void()> action) {
     Record* record = Enlist(host);
-    if (!record) return {++lastId_};  // the delay counts as ended
+    if (!record) return {++lastId_};  // an unused id, as if the delay had already ended
     record->action = std::move(action);
     record->due = Time::ExactGame() + std::max(0.f, seconds);
     return {record->id};

@@ -94,7 +94,7 @@ class Component : public Tracked {
   virtual void OnParticleHit(SceneObject* other) {}
   virtual void OnParticlesStopped() {}
 
-  virtual void OnPause(bool paused) {}  // these two also reach disabled components that have woken
+  virtual void OnPause(bool paused) {}  // OnPause and OnQuit also reach disabled components that have woken
   virtual void OnQuit() {}
 
   // For the engine's modules. All but OnHidden only run on active components, and must not change the scene.

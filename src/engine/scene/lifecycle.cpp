@@ -71,8 +71,8 @@ SceneObject* Lifecycle::CreateTemplateRoot() {
   return root;
 }
 
-// Switching on and off. First all flags of the subtree change, so that a parent's OnWake finds its children
-// active. Then each component is woken, enabled or disabled according to the flags at that moment.
+// Switching on and off. First `active_` changes in the whole subtree, so that a parent's OnWake finds its
+// children active. Then each component is woken, enabled or disabled according to the flags at that moment.
 
 void Lifecycle::Refresh(SceneObject* object) {
   const bool aboveIsActive = object->parent_ ? object->parent_->active_ : !object->isTemplate_;
@@ -245,7 +245,7 @@ void Lifecycle::Kill(Component* component) {
 }
 
 void Lifecycle::FreeLater(SceneObject* object) {
-  // A callback may have added children meanwhile.
+  // Destroys the children that callbacks have added since MarkDying.
   for (size_t i = 0; i < object->children_.size();) {
     SceneObject* child = object->children_[i];
     if (child->dying_) {
@@ -335,7 +335,7 @@ void Lifecycle::EndAll() {
   State& state = Current();
   state.sceneIsEnding = true;
   while (!state.sceneRoots.empty() || !state.keptRoots.empty()) {
-    // The scene's objects are destroyed first, then the services they rely on, newest first.
+    // The scene's objects are destroyed first, then the kept objects, which they may rely on, newest first.
     DestroyNow(state.sceneRoots.empty() ? state.keptRoots.back() : state.sceneRoots.front());
   }
   DestroyDeferred();

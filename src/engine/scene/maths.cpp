@@ -93,7 +93,7 @@ Vec3 ToEuler(Quat rotation) {
     radians.y = std::atan2(m[2].x, m[2].z);
     radians.z = std::atan2(m[0].y, m[1].y);
   } else {
-    radians.y = std::atan2(-m[0].z, m[0].x);  // looking straight up or down, yaw and roll are the same
+    radians.y = std::atan2(-m[0].z, m[0].x);  // looking straight up or down: any roll counts as yaw
   }
   const Vec3 degrees = radians * kRadToDeg;
   return {Wrap360(degrees.x), Wrap360(degrees.y), Wrap360(degrees.z)};

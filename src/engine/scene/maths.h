@@ -28,7 +28,7 @@ inline constexpr Vec3 kDown{0, -1, 0};
 inline constexpr Vec3 kForward{0, 0, 1};
 inline constexpr Quat kNoRotation{1, 0, 0, 0};
 
-// As authored (sRGB), 0 to 1. A material's emission may be above 1, and then glows.
+// In sRGB, as written in content files, 0 to 1. A material's emission may be above 1, and then glows.
 struct Color {
   float r = 1, g = 1, b = 1, a = 1;
 

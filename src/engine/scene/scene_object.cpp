@@ -284,8 +284,8 @@ void SceneObject::SetLocalPlacement(Vec3 position, Quat rotation, Vec3 scale) {
 
 Vec3 SceneObject::WorldScale() const {
   if (!parent_) return localScale_;
-  // Uses exact factors unless an ancestor is stretched. With rounding errors, a collider would rebuild its
-  // shape whenever it turns.
+  // Only multiplies the scales, unless an ancestor is scaled unevenly. The general formula has
+  // rounding errors, with which a collider would rebuild its shape whenever it turns.
   const Vec3 above = parent_->WorldScale();
   if ((above.x == above.y && above.y == above.z) || localRotation_ == kNoRotation) return above * localScale_;
   const glm::mat3 axes = glm::mat3_cast(localRotation_);

@@ -44,7 +44,7 @@ class SaveWriter {
   std::string failure_;
   bool awaited_ = false;
   bool ending_ = false;
-  std::thread thread_;  // last, because it uses the other members at once
+  std::thread thread_;  // declared last, because it uses the other members as soon as it starts
 };
 
 }  // namespace engine

@@ -17,7 +17,7 @@ struct StorageState {
   std::map<std::string, SaveDocument, std::less<>> documents;
   std::optional<SaveFile> file;
   std::optional<SaveWriter> writer;                  // declared after `file`, so that it is destroyed first
-  std::optional<std::shared_ptr<const Json>> older;  // parsed when a value first needs it
+  std::optional<std::shared_ptr<const Json>> older;  // the previous save, parsed when first needed
 };
 
 PerRun<StorageState> state;

@@ -153,7 +153,7 @@ class Saves {
   static SaveDocument& Player() { return Document("Player"); }
   static SaveDocument& Preferences() { return Document("Preferences"); }
 
-  static const std::filesystem::path& Folder();  // empty if nothing is saved
+  static const std::filesystem::path& Folder();  // empty if this run saves nothing
 
   // Empty while saving works. If set from the start, another game uses the folder or the save can't be
   // opened, and nothing is saved until the game is restarted. If set later, the last write failed and is

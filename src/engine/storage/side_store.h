@@ -32,7 +32,7 @@ class SideStore {
   const std::string name_;
   std::map<std::string, std::string> texts_;
   std::optional<SaveFile> file_;
-  std::optional<SaveWriter> writer_;  // destroyed before `file_`, which it uses; empty if nothing is saved
+  std::optional<SaveWriter> writer_;  // destroyed before `file_`, which it uses; empty if saving is off
 };
 
 }  // namespace engine

@@ -12,7 +12,7 @@ namespace {
 using engine::AudioSource;
 
 constexpr float kMusicFadeSeconds = 1.2f;
-constexpr float kHandOverSeconds = 0.5f;  // fade-out of a tune, or of a track when the next one begins
+constexpr float kHandOverSeconds = 0.5f;  // fade-out of a tune (see below), or of the music when it changes
 constexpr float kTuneFromSeconds = 6;     // sounds at least this long are tunes, which can be faded out
 
 struct Sources {

@@ -14,7 +14,7 @@ namespace Tessel::BehaviourTree {
 
 enum class NodeState { next, back, running };
 enum class ConditionType { noCondition, hasCondition };
-enum ConditionEnum { foundOpponent, MoveToTest };  // conditions of the sample tree
+enum ConditionEnum { foundOpponent, MoveToTest };  // the conditions in the sample tree of createBT1
 
 using ConditionEventHandler = std::function<bool()>;
 

@@ -16,7 +16,7 @@ class EngineTools {
   static SceneObject* FindChildContainName(const SceneObject* ts, std::string_view text) {
     return ts ? ts->FindContaining(text) : nullptr;
   }
-  static SceneObject* FindChildNameInScene(std::string_view name);  // below the roots, never a root itself
+  static SceneObject* FindChildNameInScene(std::string_view name);  // searches the roots' descendants only
 
   // Each call adds another listener.
   static void AddSimpleBtnClickEvent(SceneObject* obj, std::function<void()> action);

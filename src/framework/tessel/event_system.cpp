@@ -43,8 +43,8 @@ void EventSystem::GetRegisteEventFunc() {
 
 void EventSystem::Change(const TypeInfo* type, const Registration& registration, bool add) {
   if (!type || type->receivers.empty()) return;
-  // A class without its own Describe is registered as its base class. If that has no row in
-  // src/app/types.cpp, it isn't in the list yet.
+  // A class without its own Describe is registered as its base class. The base class isn't in the list yet
+  // if it has no row in src/app/types.cpp.
   if (std::ranges::count(bus->_eventDic, type) == 0) bus->_eventDic.push_back(type);
   std::vector<Registration>& objects = bus->classDic[type];
   std::erase_if(objects, [](const Registration& entry) { return !entry.key.IsAlive(); });

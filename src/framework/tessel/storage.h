@@ -47,7 +47,7 @@ class Storage {
   static void checkConfig(const std::string& fileName);
   static Routine checkConfig2(std::string fileName, std::function<void()> cbk);
   static void writeJsonBybe(std::string_view jsonByte, const std::string& fileName);
-  static std::string ReadStreamAssetBytes(const std::string& file);  // empty, with an error, if it fails
+  static std::string ReadStreamAssetBytes(const std::string& file);  // empty if it fails; also logs an error
 
  private:
   static const StorageData& EntryOf(const std::type_info& type);

@@ -19,7 +19,7 @@ class Sorter {
     DimidiateSort(list, 0, static_cast<int>(list.size()) - 1, compare);
   }
 
-  // Only the indices from `left` to `right`, both included.
+  // Sorts only the elements from index `left` to index `right`, both included.
   template <class T>
   static void DimidiateSort(std::vector<T>& list, int left, int right, const Compare<T>& compare) {
     if (left >= right) return;

@@ -32,9 +32,9 @@ class Tools {
   // Children
 
   static void ClearChildren(SceneObject* parent);           // at the end of the frame
-  static void ClearChildrenImmediate(SceneObject* parent);  // at once, the last first
+  static void ClearChildrenImmediate(SceneObject* parent);  // at once, starting with the last child
   static std::vector<SceneObject*> GetAllChildObjects(const SceneObject* transform);
-  // Direct children before deeper ones; the name may be a path.
+  // Searches the direct children before deeper ones. The name may be a path.
   static SceneObject* FindChildRecursively(const SceneObject* parent, std::string_view name);
   static void ChangeLayer(SceneObject* transform, int layer);  // also changes all descendants
   static void CopyTransform(const SceneObject* from, SceneObject* to);
@@ -66,9 +66,9 @@ class Tools {
   static std::optional<Vec2> GetRayIntersectWithRectangle(const engine::Canvas* canvas, Vec2 screenPos,
                                                           const SceneObject* contentPanel);
   static std::optional<Vec2> GetRayIntersectWithRectangle(Vec2 uiLocalPos, const SceneObject* contentPanel);
-  static void adaptScreen(engine::Canvas* canvas);  // scales it so that the whole design is visible
+  static void adaptScreen(engine::Canvas* canvas);  // scales it so that the whole interface fits the screen
   static void UILookAt(SceneObject* transform, Vec3 dir, Vec3 lookAxis);
-  static void SetResolution(bool isScale);  // true draws only 360 pixels across; false does nothing
+  static void SetResolution(bool isScale);  // true renders at a width of 360 pixels; false does nothing
   static bool IsPointerOverUIObject(Vec2 screenPos);
 
   // Geometry
@@ -82,8 +82,8 @@ class Tools {
   static Vec3 RotatePointAroundPivot(Vec3 point, Vec3 pivot, Vec3 euler) {
     return pivot + Euler(euler) * (point - pivot);
   }
-  // Turns right from forward, and returns the first direction that is at least `angle` away from all listed
-  // objects.
+  // Tries forward first, then turns to the right step by step. Returns the first direction that is at least
+  // `angle` away from all listed objects, or forward if there is none.
   static Vec3 GetNoObjDirection(const SceneObject* transform, std::span<SceneObject* const> list,
                                 float angle);
   static void FixRotationIn180(Vec3 from, Vec3& target);
@@ -91,8 +91,8 @@ class Tools {
   // Time
 
   static std::string ConvertTime(int time);                // 5 is "05"
-  static std::string GetTime_YMDHM();                      // local, twelve digits
-  static std::string SecondsToTimeFormat(double seconds);  // " 01h02m05s", without whole days
+  static std::string GetTime_YMDHM();                      // local time in twelve digits
+  static std::string SecondsToTimeFormat(double seconds);  // " 01h02m05s"; whole days are left out
   static double GetCurrentTimestampInSeconds() { return static_cast<double>(Time::UtcSeconds()); }
 };
 

@@ -18,7 +18,7 @@ class GameTaskLaunchCom_Flower : public IGameTaskLaunchCom {
 class GameTaskObjCom_Flower : public Component {
  public:
   void Check();
-  void FlowerBeHit();  // leaves the flattened model and destroys this component
+  void FlowerBeHit();  // flattens the model and destroys this component
 
   void OnStart() override;
 

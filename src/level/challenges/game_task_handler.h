@@ -37,7 +37,7 @@ struct GameTaskLaunchComAttribute {
 class GameTaskHandler : public Component {
  public:
   struct GameTaskData {
-    float percent = 0;  // the progress that a time limit asks for, 0 to 1
+    float percent = 0;  // the progress to reach within a time limit, 0 to 1
     int giftId = 0;
     int giftNum = 0;
     std::string roomMasterDialogueContent;

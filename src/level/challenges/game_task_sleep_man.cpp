@@ -44,7 +44,7 @@ constexpr Vec2 kSkills{340, 640};
 // Above the skill buttons, the area for the bar widens gradually. At this height above them, it has its full
 // width.
 constexpr float kSkillsPassed = 200;
-constexpr float kMinDepth = 3;  // signs closer to the camera than this aren't drawn
+constexpr float kMinDepth = 3;  // the bar stays at least this far from the camera, or it could be clipped
 
 bool MakesNoise(const Src_PlayerControl& role) {
   const bool isBoosted =
@@ -166,7 +166,7 @@ void GameTaskObjCom_SleepMan::AudioCreator(bool isCreate) {
       *player =
           InstanceManager::CreateObj(LoopingAudioPlayer::kTemplate, Object())->Need<LoopingAudioPlayer>();
   }
-  if (!isCreate) FallSilent();  // or a running loop would keep its old clip
+  if (!isCreate) FallSilent();  // or a sound that is playing would keep its old clip
   const 游戏音效表& sounds = NewConfig::data_GamePlayAudios();
   _loopingAudioPlayerIdle->InitClip(isCreate ? sounds.房主任务_狗睡眠 : sounds.房主任务_狗生气静止);
   _loopingAudioPlayerMove->InitClip(isCreate ? sounds.房主任务_狗警觉 : sounds.房主任务_狗生气跑动);
@@ -213,7 +213,7 @@ void View_SleepMan::OnLateFrame() {
   Object()->SetLocalPosition(kZero);
   Object()->SetRotation(LookRotation(camera->Object()->Forward()));
   if (animator->IsInState("Sleep1") || PlayManager::instance->Phase() >= DayPhase::Cheer) return;
-  // Keeps the bar on screen, beside the HUD. Without sound, it is the only warning for a player further away.
+  // Keeps the bar on screen, beside the HUD. Without sound, only the bar warns a player far from the dog.
   const engine::Canvas* sign = engine::Canvas::Of(PopNode);
   const Vec3 place = sign->Object()->Position(), seen = camera->WorldToScreen(place);
   const float unit = sign->ScaleFactor();

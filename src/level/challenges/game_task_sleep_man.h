@@ -60,7 +60,7 @@ class GameTaskObjCom_SleepMan : public Component {
  private:
   Routine Behaviour();
   Routine CheckAroundWorkingManCount();
-  Routine CheckComplete();     // enables the sounds of its sleep until the result view opens
+  Routine CheckComplete();     // enables the sounds of the sleeping dog until the result view opens
   Routine CheckAIMoveState();  // plays the sounds of the chase until the result view opens
   bool IsStirring() const { return wakePercent > 0 || _makeNoiseManCount > 0; }
   void FallSilent();

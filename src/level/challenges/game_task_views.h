@@ -38,7 +38,7 @@ class View_GameTaskPopup : public Component {
   Ref<SceneObject> clickArea_small;
   Ref<SceneObject> card;  // the large window's parent; lower on the screen during the greeting
   Ref<engine::Animator> animator_PopWindow, animator_intOrSuccessOrFail;
-  Ref<SceneObject> flowerIconContainerTs;  // a child for each Face
+  Ref<SceneObject> flowerIconContainerTs;  // its children are the icons for the values of Face
   Ref<engine::Animator> animator_bigWindowSuccessOrFail;
   Ref<engine::Image> img_smallWindowBG, img_bigWindowIcon;
   std::shared_ptr<engine::Sprite> sprite_timeLimit, sprite_flower, sprite_sleepDog;
@@ -87,7 +87,7 @@ class GameTaskBaseViewCom : public Component {
   Ref<View_GameTaskPopup> view;
 
  protected:
-  static constexpr float kLastFaceSeconds = 0.7f;  // how long the last face stays after the outcome
+  static constexpr float kLastFaceSeconds = 0.7f;  // how long the face stays after a win or a loss
 
   void Init(std::string_view kind);
   void ShowClock(bool shown);  // the clock's icon and both countdowns

@@ -52,7 +52,7 @@ float MiniGame_ColorMix::Closeness(Color a, Color b) {
 void MiniGame_ColorMix::OnStart() {
   const Ref<View_GameUI> hud = PlayManager::instance->gameUI;
   hud->MakeRoomForCheer();
-  hud->NeedInChildren<StaffTouchJoystick>()->Object()->SetActive(false);  // the stick would take every tap
+  hud->NeedInChildren<StaffTouchJoystick>()->Object()->SetActive(false);  // the joystick would take every tap
   Need<MiniGame_PaintFurniture>()->UpdateBackground(wanted);
 
   view_ = UI::NeedView<View_ColorMix>(kViewPath, UI::Layer::bottom);

@@ -117,7 +117,7 @@ Routine AICom_CheckCleanBag::EmptyWhenFull() {
     TryThrowInArea();
     while (IsAnyFull()) {
       co_await NextFrame();
-      if (HasArrivedAt(cleanBagLocationTs())) TryThrowInArea();  // the role may have picked up more there
+      if (HasArrivedAt(cleanBagLocationTs())) TryThrowInArea();  // more may have been picked up at the can
     }
 
     // The throw begins at the edge of the area: the role walks on to the can and waits there.

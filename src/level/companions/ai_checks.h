@@ -12,14 +12,14 @@ class AIOutCom_Supply;
 class BackCarrierManager;
 class GarbageBagManager;
 
-// The base class of the two checks that carry things to the can.
+// The base class of the two checks that carry things to the garbage can.
 class AICom_CheckCleanBagBase : public AICom_BehaviourBase {
  public:
   AICom_CheckCleanBagBase* SetCleanBagLocationTs(SceneObject* trigger);
   AICom_CheckCleanBagBase* SetCleanBagLocationList(std::vector<Vec3> positions);
   AICom_CheckCleanBagBase* SetItemContainerTs(SceneObject* container);
 
-  // Despite its name, the position of the can to go to.
+  // Despite its name, the position of the garbage can to go to.
   Vec3 cleanBagLocationTs() const { return _closestPos; }
 
  protected:
@@ -29,7 +29,7 @@ class AICom_CheckCleanBagBase : public AICom_BehaviourBase {
   void CalcClosestPos();
   void TryThrowInArea();
   bool IsAnyFull() const;
-  Routine CarryLoads(Ending ending);  // takes a load to the can when it is full or no pieces are left
+  Routine CarryLoads(Ending ending);  // takes a load to the can when a carrier is full or no pieces are left
 
   Ref<BackCarrierManager> _backCarrierManager;
   Ref<GarbageBagManager> _GarbageBagManager;

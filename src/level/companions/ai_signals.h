@@ -53,8 +53,8 @@ class AIOutCom_InTriggerArea : public Component {
   bool isInArea = false;
 };
 
-// Makes a role throw its load when its carrier becomes full beside the can. The role is already inside the
-// can's trigger then, so there is no trigger event.
+// Makes a role throw its load when its carrier becomes full beside the garbage can. The role is already
+// inside the can's trigger then, so there is no trigger event.
 class AIOutCom_TriggerThrow : public Component {
  public:
   using ThrowAction_SinglePo = std::function<void(Src_BaseRoleControl* role, bool isTrigger)>;

@@ -3,8 +3,8 @@
 #include "level/companions/ai_com_behaviour_base.h"
 #include "level/companions/ai_step_handler.h"
 
-// Leads a role from one work position to the next, while no check sends it elsewhere. The role's tool does
-// the actual work.
+// Leads a role from one work position to the next, unless a check (see ai_checks.h) sends it elsewhere. The
+// role's tool does the actual work.
 class AIWorkCom_Base : public AICom_BehaviourBase {
  public:
   AIWorkCom_Base* SetJudgeInteractionUseCellList(CellJudges judges);  // call one of these two, never both

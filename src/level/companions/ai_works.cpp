@@ -47,7 +47,8 @@ Routine AIWorkCom_FindObj::Fetch() {
     while (thing && things->IsHaveObj(thing)) {
       Planner()->GoToTargetPosition(thing->Position());
       if (GroundDistanceTo(thing->Position()) <= kArrivalDistance) {
-        // A slot for goods stays on the list, because the role may have come with empty hands.
+        // A role that carries goods may arrive with empty hands. The place then still needs work, so it stays
+        // on the list until the step removes it.
         if (!Get<AIOutCom_Hand>()) things->RemoveObj(thing);
         break;
       }

@@ -69,7 +69,7 @@ class AIWorkCom_DogAddGrass : public AIWorkCom_DogWater {
   void NoteBlocked(int calls) override { Log("_canNotMoveNum:", calls); }
 };
 
-// The dog isn't sent to the can while it digs.
+// The dog isn't sent to the garbage can while it digs.
 class AIWorkCom_DogShovel : public AIWorkCom_DogBase {
  public:
   void Working() override;

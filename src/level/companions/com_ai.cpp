@@ -12,7 +12,7 @@
 
 namespace {
 constexpr float kTrailDistance = 1, kTrailHesitationSeconds = 0.5f;
-constexpr float kAside = 0.9f;  // distance to the player's side, so that neither hides the other
+constexpr float kAside = 0.9f;  // companions trail this far to the player's side, so that nobody is hidden
 }  // namespace
 
 void AICom_GameEndBehaviour::OnStart() { StartRoutine(TrailPlayer()); }

@@ -25,7 +25,7 @@ class AICom_GameEndBehaviour : public Component {
 };
 
 // The AI of a worker that nobody steers. Every few frames, it sends the worker where the most urgent check
-// needs it, or else lets it work.
+// (see ai_checks.h) needs it, or else lets it work.
 class Com_AI : public Component {
  public:
   static constexpr int kFramesPerSelection = 4;

@@ -228,7 +228,7 @@ Routine DinosaurAI::Walk() {
     _aiBase->GoToTargetPosition(destination);
     if (!_aiBase->IsMoving()) co_return;
     const bool isNear = Distance(Object()->Position(), destination) < reach_ + kClearance + kLookAhead;
-    if (isNear && MeetsOther(destination, kZero, 0)) co_return;  // or it would circle round the other
+    if (isNear && MeetsOther(destination, kZero, 0)) co_return;  // or it would circle the occupied spot
     if (SpotsPlayer()) {
       co_await Chase();
       co_return;

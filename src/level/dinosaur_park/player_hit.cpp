@@ -39,8 +39,8 @@ Routine TwinkleWhileItLies(Ref<SceneObject> stack) {
   Destroy(twinkle);
 }
 
-// Removes the stack from the carrier's list at once, so that the list is right even if the stun ends, or the
-// other stacks are sold, before the next ones fall.
+// Removes the stack from the carrier's list at once. The list is then right even if the stun ends, or the
+// remaining stacks are sold, before they have all fallen.
 void Drop(SceneObject* stack, BackCarrierManager& carrier) {
   const Ref<BaseStepClass> step = PlayManager::instance->currentStepClass;
   if (!stack || !step || !std::erase(carrier.CollectedCrashTiles, stack)) return;
@@ -136,8 +136,8 @@ void SpecLevelImpact::OnDisable() {
   if (collector_) collector_->SetActive(true);
 }
 
-// Drops a third at once, a third in waves, then the rest. Keeps pieces that are being thrown into a can: they
-// are already paid for and no longer in the carrier's list.
+// Drops a third of the load at once, another third bit by bit, then the rest. Keeps pieces that are being
+// thrown into a garbage can: they are already paid for and no longer in the carrier's list.
 Routine SpecLevelImpact::DropLoad(Ref<BackCarrierManager> carrier) {
   const OpenParams_SpecLevel& op = OpenParams_SpecLevel::Loaded();
   const std::vector<Ref<SceneObject>> stacks = carrier->CollectedCrashTiles;

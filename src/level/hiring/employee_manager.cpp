@@ -36,7 +36,8 @@ constexpr int kFirstRoleId = 11;  // the first worker for hire; the friend has I
 
 constexpr float kLeftOfDoor = 2, kBeforeDoor = 4, kGap = 0.5f, kAboveFloor = 0.01f;
 constexpr float kBeforeDoorInVideo = 1, kGapInVideo = 0.2f;
-constexpr float kBehindArea = 0.1f;  // distance from the area to the worker; a fence is behind the worker
+// How far the worker is from the area. Any further away, the worker would stand in the fence.
+constexpr float kBehindArea = 0.1f;
 constexpr float kSettleSeconds = 0.5f;
 constexpr Color kUnaffordable{1, 0, 0};
 

@@ -30,7 +30,7 @@ class EmployeeManager : public SingleTemplate<EmployeeManager> {
   };
 
   std::vector<int> unlockIDList;  // the rows that have a price
-  std::vector<Offer> offers;      // one for each of these rows; empty before the day `hr_unlock`
+  std::vector<Offer> offers;      // one for each row in `unlockIDList`; empty before the day `hr_unlock`
   int totalEmployeeCount() const { return static_cast<int>(unlockIDList.size()); }
 
   void Init();  // call it once the level is built
@@ -54,6 +54,6 @@ class EmployeeManager : public SingleTemplate<EmployeeManager> {
 
   Vec3 hireTriggerSize{};
   int lastTriggerEnterIndex = -1;
-  RoutineHandle refreshRemainTimeRoutine;  // runs on the player
+  RoutineHandle refreshRemainTimeRoutine;  // started on the player's component
   Ref<Component> listener_;                // is told when an advert becomes ready
 };

@@ -7,7 +7,7 @@
 namespace {
 constexpr float kRisePerSecond = 0.6f;
 constexpr float kFirstDepth = 0.3f;   // the contents start this much lower; any deeper, they would be hidden
-constexpr float kFirstWidth = 0.84f;  // their width at the start, because the can is narrower there
+constexpr float kFirstWidth = 0.84f;  // the contents start this narrow, like the can's lower part
 }  // namespace
 
 DESCRIBED(CanFill);

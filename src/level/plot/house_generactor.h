@@ -23,7 +23,7 @@ class HouseGeneractor : public Component {
   // From the scene
 
   std::shared_ptr<OpenParams_PeripheralTriggerArea> op_peripheralTriggerArea;
-  std::shared_ptr<Template> template_peripheralTriggerObj;  // all areas; each point set gets a copy
+  std::shared_ptr<Template> template_peripheralTriggerObj;  // trigger areas, copied for each kind of work
   std::vector<std::shared_ptr<Template>> grassTemplates, grassGrowTemplates;
   engine::PhysicsMaterial garbagePhysicsMat;
   Ref<Src_Environment> environment;
@@ -64,7 +64,7 @@ class HouseGeneractor : public Component {
   void DestroyHouses();
   void GenerateParentRoot();
 
-  // For single kinds of work; see also StepKind::furnish and fillHouse
+  // For particular kinds of work; see also StepKind::furnish and fillHouse
 
   struct GrassSurface {
     std::function<void()> paint;       // spawns the plane to paint on
@@ -91,7 +91,7 @@ class HouseGeneractor : public Component {
   void PullBreakableTile(int houseIndex);
   void CreateNewFurnitureParentTrans(int houseIndex);
   void CreateOldFurnitureParentTrans(int houseIndex);
-  // Fills the doorway with a threshold, or else with a piece of the floor.
+  // Fills the doorway with a threshold if `isShowDoorPlane` is set, else with a piece of the floor.
   void SetDoorPlane(int houseIndex, bool isShowDoorPlane);
 
   // For making layouts

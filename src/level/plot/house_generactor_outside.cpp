@@ -56,7 +56,7 @@ void HouseGeneractor::GenerateSwimmingPool(Bounds& bounds) {
   const SceneObject* floor = Required(swimmingPool->floor, "a floor in its pool");
   Bounds pool = Bounds::Around(floor->Position(), floor->LocalScale() * kPlaneSide);
   const SceneObject* walls = Required(room->FindChild("墙"), "a child 墙 in its pool");
-  // The last child is only an invisible collider, without a mesh to measure.
+  // The last child of `walls` is only an invisible collider, without a mesh to measure.
   for (int i = 0; i < walls->ChildCount() - 1; ++i) {
     pool.Include(RendererOf(walls->Child(i), "each wall of its pool")->WorldBounds());
   }
@@ -133,7 +133,7 @@ void HouseGeneractor::GenerateRoad(Vec3 pos, Vec3 eulerAngles, Vec3 size, std::s
   road->SetLocalPlacement(pos, Euler(eulerAngles), size);
 }
 
-// Covers the eight blocks beyond the roads with grass.
+// Covers the eight blocks around the plot, on the other side of the roads, with grass.
 void HouseGeneractor::GenerateGrass(const Bounds& bounds) {
   const Vec3 block = bounds.Size() + 2 * houseOutsideConfig->grassWidth;
   const Vec3 step = block + houseOutsideConfig->roadWidth;
@@ -165,7 +165,7 @@ void HouseGeneractor::GenerateAirWall(const Bounds& bounds) {
     }
   }
 
-  // The slab reaches under the outer walls, which meet at the corners, so that nobody can walk off the world.
+  // Nobody can walk off the world: the outer walls meet at the corners, and the slab reaches under them.
   const Vec3 outer = fence + houseOutsideConfig->roadWidth;
   const Vec3 whole = outer * 2.f + kOuterWallThickness;
   slab_ = InsitiantAirWall("地面", kDown * (kSlabThickness / 2), {whole.x, kSlabThickness, whole.z});

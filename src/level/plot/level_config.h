@@ -29,7 +29,7 @@ struct WallState {
 struct HouseData {
   int baseHouseIndex = 0;
   HouseSide houseSide = HouseSide::Front;  // the base house's side that adjoins this one
-  float offset = 0;                        // along that side
+  float offset = 0;                        // along `houseSide`
   float doorOffset = 0;
   Vec3 houseSize{};  // the floor's size
   WallState wallWithDoor, wallWithWindow;
@@ -104,7 +104,7 @@ struct LevelConfig : engine::Asset {
 
   std::vector<LevelData> levelDatas;  // the houses one can walk into; a garden has none
   std::shared_ptr<SpecLevelConfig> specLevelConfigData;
-  int collectGabageNum = 0;  // additional cans in a dinosaur park
+  int collectGabageNum = 0;  // additional garbage cans in a dinosaur park
   bool hasSwimmingPool = false;
   std::shared_ptr<Template> SwimmingPoolTemplate, gardenTemplate;
 
@@ -112,7 +112,7 @@ struct LevelConfig : engine::Asset {
   Vec3 groundSize{};  // the ground is centred on the origin
   float doorPosX = 0;
   std::vector<uint8_t> hasOtherDoor;  // 0 or 1 for back, left, right; or empty
-  std::vector<float> otherDoorPos;    // the position of each along its edge
+  std::vector<float> otherDoorPos;    // each door's position along its edge
 
   std::shared_ptr<Template> template_decorativeHouseObj;  // includes all visible ground inside the roads
   std::shared_ptr<Template> houseMasterTemplate, sleepDogTemplate;

@@ -18,7 +18,7 @@ struct LevelHouseData {
   Ref<SceneObject> newFurnitureParentTrans, oldFurnitureParentTrans, garbageParentTrans;
 };
 
-// The houses of the level being played, as they were when it was built.
+// Data on the houses of the level being played, recorded when the level was built.
 class LevelConfigData {
  public:
   static inline PerRun<std::vector<LevelHouseData>> levelDataArray;  // indexed by house id

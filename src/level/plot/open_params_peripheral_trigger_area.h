@@ -13,7 +13,7 @@ struct PeripheralTriggerAreaShowData {
 
 // Which of the areas under "触发区" each kind of work needs.
 struct OpenParams_PeripheralTriggerArea : engine::Asset {
-  // The first area of the first entry is a can. The additional cans of a dinosaur park are copies of it.
+  // The first area of the first entry is a garbage can; a dinosaur park's additional cans are copies of it.
   std::vector<PeripheralTriggerAreaShowData> list_peripheralTriggerAreaShowData;
 
   static void Describe(Type<OpenParams_PeripheralTriggerArea>& type);

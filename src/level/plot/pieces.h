@@ -14,7 +14,7 @@ inline constexpr HouseSide kSides[] = {HouseSide::Front, HouseSide::Back, HouseS
 
 std::string LayoutLacks(std::string_view what);  // the error message for a missing part of the layout
 
-// These throw an error with that message.
+// These throw an error with the message of LayoutLacks.
 [[noreturn]] void ThrowLayoutError(std::string_view what);
 template <class Pointer>
 const Pointer& Required(const Pointer& pointer, std::string_view what) {
@@ -43,7 +43,8 @@ float YawOf(HouseSide side);  // turns a wall or fence so that its +z faces inwa
 
 void Show(SceneObject* object, bool shown);  // does nothing for null
 
-// A floor with several patterns has a grid for each. This makes all pieces direct children of the floor.
+// If a floor has several patterns, the pieces of each have a parent of their own. This removes these parents,
+// so that all pieces are direct children of the floor.
 void DissolveGrids(SceneObject* floor);
 
 void MakeBoxesObstacles(const SceneObject* root);  // makes paths avoid all active boxes below it

@@ -31,7 +31,7 @@ std::optional<needSavePosType> SaveKindOf(const SceneObject* node) {
   return {};
 }
 
-// In a plot with rooms, such a node only exists on the day of its work.
+// In a plot with rooms, a node for one kind of work only exists on the day of that work.
 bool IsForOneKindOfWork(std::string_view name) {
   constexpr std::string_view kSuffix = garden::kPointSetSuffix;
   if (name.ends_with(kSuffix)) name.remove_suffix(kSuffix.size());

@@ -1,4 +1,4 @@
-// Turns things between the camera and the player see-through.
+// Makes things between the camera and the player see-through.
 #pragma once
 
 #include "framework/engine_names.h"
@@ -54,7 +54,7 @@ class Src_Environment : public Component {
   OrderedMap<int, House> houses_;
 };
 
-// Added to a gate. While the player is behind it, everything registered is see-through.
+// Added to a gate. While the player is behind it, all registered renderers are see-through.
 class Src_TransparentDoor : public Component {
  public:
   void OnStart() override;

@@ -16,7 +16,7 @@ using engine::ShellGrass;
 namespace {
 
 constexpr Vec3 kOutOfReach{0, -100, 0};
-constexpr float kAwaySeconds = 0.1f;  // long enough for physics to notice that everyone has left
+constexpr float kAwaySeconds = 0.1f;  // how long a trigger is moved away, so that everyone leaves it
 constexpr std::string_view kSupplyAreas[] = {"铺地板区域", "家具区域", "水补充区域"};
 
 HouseGeneractor& Builder() { return *MainGameScene::instance->houseGeneractor; }

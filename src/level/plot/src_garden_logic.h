@@ -4,13 +4,13 @@
 #include "state/tables/enums.h"
 
 // Prepares the garden for today's work: shows the objects and areas that the work needs, and what is visible
-// of the house's other work. Also finds the positions for people and cans.
+// of the house's other work. Also finds the positions for people and garbage cans.
 class Src_GardenLogic : public Component {
  public:
   // Each is null if the layout has no such node.
   Ref<SceneObject> currStepTs;                   // the node with the objects for today's work
   Ref<SceneObject> currPosConfigTs;              // the node with the positions for today's work
-  Ref<SceneObject> currPeripheralTriggerAreaTs;  // "触发区", the parent of the areas below
+  Ref<SceneObject> currPeripheralTriggerAreaTs;  // "触发区", the node with the areas for today's work
   Ref<SceneObject> currGabageBarrelAreaTs;       // where workers unload; its child "触发区域" is the trigger
   Ref<SceneObject> currGabageBarrelObjTs;        // the can in that area
   Ref<SceneObject> currUpgradeAreaTs, currPaperBoxAreaTs, currWaterAreaTs;

@@ -5,12 +5,12 @@
 struct HouseConfig;
 
 // One room of a level whose work is done room by room: its floor and door, and the planes that show the state
-// of that floor. A garden floor that is polished has one too, but only with the planes for polishing.
+// of that floor. A garden floor to polish also has this component, but only with the planes for polishing.
 class Src_LevelNode : public Component {
  public:
   Ref<SceneObject> Plane_OriginPlane;  // the floor
   Ref<SceneObject> doorObj;
-  Ref<SceneObject> isInRoomTrans;  // a little larger than the floor
+  Ref<SceneObject> isInRoomTrans;  // the space inside the room, a little larger than the floor
   Ref<SceneObject> tileParentTrans;
   Ref<SceneObject> groundBurnishingObj, groundBurnishingMask;  // the polished floor
   Ref<SceneObject> Plane_PaintDirtyFloor;                      // its material shows both dirt and polish

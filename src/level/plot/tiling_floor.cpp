@@ -94,7 +94,7 @@ TilingFloor::Tiles TilingFloor::InstantiateBreakableTile(const SceneObject* floo
                                                          FloorTilingType tiling_type, const SceneObject* tile,
                                                          const SceneObject* breaked_tile) {
   Log("开始切片 ", Time::Real());
-  // All patterns are copies of one, so they share their meshes and draw calls.
+  // All broken tiles are copies of the first one, so they share their meshes and draw calls.
   Tiles broken{ShatteredCopy(breaked_tile, kFragments)};
   while (std::ssize(broken) < kBrokenPatterns) broken.push_back(Copy(broken.front()));
   Log("完成切片 ", Time::Real());

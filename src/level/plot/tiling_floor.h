@@ -13,7 +13,7 @@ class TilingFloor {
   using Tiles = std::vector<SceneObject*>;
   using Broken = std::span<SceneObject* const>;  // each tile gets a copy of one of these
 
-  // The measures of the last floor: widths and columns along x, lengths and rows along z.
+  // The dimensions of the floor laid last: widths and columns along x, lengths and rows along z.
   static inline float roomWidth, roomLength, tileWidth, tileLength;
   static inline float tileCountX, tileCountZ, totalWidth, totalLength;
   static inline Vec3 tileScale = kOne;

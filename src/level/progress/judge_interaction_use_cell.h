@@ -19,7 +19,7 @@ enum class EPlaneModel {
   XY,  // vertical; rows are counted along y
 };
 
-// The grid that measures the work on one surface, along the world's axes. A cell that is done stays done.
+// Divides one surface into cells along the world's axes, and records which are done. A done cell stays done.
 // A cell's position is its lower corner. Positions passed in are first projected onto the surface.
 class JudgeInteractionUseCell {
  public:
@@ -28,9 +28,9 @@ class JudgeInteractionUseCell {
   static constexpr int kNoOwner = -1;  // for cells that are not done or not part of the work
   static constexpr GridCell constNoneVer2{-1, -1};
 
-  // Covers the square around the surface, as its masks do. It covers only the surface itself if `noUVScale`
-  // is set, in a dinosaur park, and on a day of polishing unless the surface is grass. Despite its name,
-  // `noUVScale` must be set if the surface's material has the keyword UVSCALE.
+  // Covers the square around the surface, as the surface's paint masks do. It covers only the surface itself
+  // in three cases: if `noUVScale` is set; in a dinosaur park; on a day of polishing, unless the surface is
+  // grass. Despite its name, `noUVScale` must be set if the surface's material has the keyword UVSCALE.
   JudgeInteractionUseCell(const SceneObject* floor, int rows, int columns, EPlaneModel model, bool noUVScale,
                           bool isGrassObj);
   JudgeInteractionUseCell(Vec3 pos, Vec3 size, int rows, int columns, EPlaneModel model, bool noUVScale);
@@ -53,7 +53,7 @@ class JudgeInteractionUseCell {
   }
   Vec3 GetWorldPos(GridCell cell) const { return GetWorldPos(cell.row, cell.column); }
 
-  void DrawDebug() const;  // done cells blue, open ones red, skills yellow
+  void DrawDebug() const;  // done cells blue, open ones red, those that contain a skill yellow
 
   // Marking. The returned spans list the newly marked cells, row by row, until the next marking.
 
@@ -68,7 +68,8 @@ class JudgeInteractionUseCell {
   std::span<const GridCell> SetInteractedBySideLength2(Vec3 pos, Vec2 sideLength, float rotateAngle);
   // Cells marked by these three can still be picked at random.
   void SetInteracted(Vec3 pos, Vec3 direction, float radius, float angle, int belongIndex);  // a sector
-  void SetInteracted(Vec3 pos, Vec2 rect, int belongIndex);  // a rectangle; may skip the cell of `pos`
+  // A rectangle. The cell of `pos` is only marked if it is at the edge of the rectangle or of the grid.
+  void SetInteracted(Vec3 pos, Vec2 rect, int belongIndex);
   void SetAllInteracted();
   void SetOriginMaskTexturePos(GridCell cell);  // removes a cell from the work; ignores one outside the grid
   void SetCellHasSkillBuff(int count);
@@ -106,7 +107,7 @@ class JudgeInteractionUseCell {
   // Up to two way points, about one and two units away, or else one random cell. Valid until the next call.
   std::span<const Vec3> GetClosestPos_Path(Vec3 pos, SkippedCorners dic = {}) const;
 
-  // Searches in square rings around the cell of `pos`. That cell itself only counts at the grid's edge.
+  // Searches in square rings around the cell of `pos`. Skips that cell unless it is at the grid's edge.
   GridCell GetNearestUnInteractedCell(Vec3 pos) const;
   Vec3 GetNearestUnInteractedPos(Vec3 pos) const;  // prefers the grid's edge; `pos` if no cell is open
 
@@ -115,7 +116,7 @@ class JudgeInteractionUseCell {
   GridCell GetRandomRangeUnInteractedCell(Vec3 pos, Vec3 direction, float angle, bool useList2,
                                           float distance) const;
   // Searches ahead first, then turns step by step through a full circle. Skips directions in which another
-  // role of `list` is within `distance`. If that finds nothing, it searches as above with `useList2`.
+  // role of `list` is within `distance`. If that finds nothing, it calls the overload above with `useList2`.
   GridCell GetRandomRangeUnInteractedCell(const Src_BaseRoleControl* role,
                                           std::span<const Ref<Src_PlayerControl>> list, int angle,
                                           float distance) const;

@@ -7,7 +7,7 @@ class Animator;
 class RigidBody;
 }  // namespace engine
 
-// A small cleaning car. Once the player has touched its trigger, its driver appears and the stick drives it.
+// A small cleaning car. Once the player touches its trigger, its driver appears and the joystick steers it.
 class CleanCar : public Component {
  public:
   void Init();  // its current position becomes its parking place
@@ -20,7 +20,7 @@ class CleanCar : public Component {
 
   Ref<SceneObject> role_trans;  // the driver
   Ref<engine::Animator> role_animator;
-  bool needBackControl = false;  // if the stick points behind the car as it sets off, it reverses
+  bool needBackControl = false;  // if the joystick points behind the car as it sets off, it reverses
 
   static void Describe(Type<CleanCar>& type);
   void OnStart() override;
@@ -39,7 +39,7 @@ class CleanCar : public Component {
   Vec3 initPos{};
   Quat initRot = kNoRotation;
   Ref<engine::RigidBody> m_rigidbody;
-  bool isMoving = false;  // the stick is held
+  bool isMoving = false;  // the joystick is held, or the player's path planner is on
   bool isMoveForward = true;
   bool isHapping = false;
   MoveState moveState = MoveState::Idle;

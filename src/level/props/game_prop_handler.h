@@ -9,7 +9,7 @@ struct OpenParams_SkillBuff : engine::Asset {
   int firstAppearLevel = 0;
   float firstAppearPercent = 0;
   float SecondAppearPercent = 0;
-  std::vector<Vec3> list_levelSkillItemBoxPos;  // one per day; after that, the box is beside the owner
+  std::vector<Vec3> list_levelSkillItemBoxPos;  // one per day; after the last, the box is beside the owner
 
   static void Describe(Type<OpenParams_SkillBuff>& type);
 };

@@ -9,8 +9,8 @@ class View_GameUI;
 class View_PropsUI;
 
 // Props appear on the floor one after the other, and give a reward or a temporary boost. No level starts
-// their cycle or places the tool cart at present, so no prop is ever active. To use them, first set the three
-// references and load the label "props".
+// their cycle or places the tool cart at present, so no prop is ever active. To use them, first set
+// `view_PropsUI`, `gameUI` and `propsParent`, and load the label "props".
 class PropBuffManager : public SingletonBehaviour<PropBuffManager> {
  public:
   static constexpr std::string_view kTriggerPrefix = "道具触发区域_";
@@ -33,7 +33,7 @@ class PropBuffManager : public SingletonBehaviour<PropBuffManager> {
 
   void UpdateData();
   void StartCor();
-  void OnCartPutAway();  // starts the cycle the first time
+  void OnCartPutAway();  // the first call starts the cycle of props
   void SpawnProp(int propId, bool isLevelUnlock);
   void HidePropObj(std::string_view name);
   void DelayCreateProp();
@@ -77,7 +77,7 @@ class PropBuffManager : public SingletonBehaviour<PropBuffManager> {
   void RenewSideButton(EItemsType kind);
 
   OrderedMap<EItemsType, bool> propsBoolDic;
-  bool ABItemInit = true;  // the cycle still waits for the cart to leave
+  bool ABItemInit = true;  // true until OnCartPutAway has started the cycle of props
   int _rank = 0;           // where in weightDic the next choice starts
   RoutineHandle cycle_, cancel_;
   OrderedMap<EItemsType, RoutineHandle> countdowns_;

@@ -11,11 +11,11 @@ class Animator;
 class SideButtonItem : public Component {
  public:
   Ref<engine::Image> icon_Image;
-  Ref<engine::Image> button_Fill;  // shows how long the cart still waits
+  Ref<engine::Image> button_Fill;  // shows how much longer the tool cart will wait
   Ref<SceneObject> button_Bg;
   Ref<SceneObject> ad_Obj, AdLoad_Obj;
   Ref<SceneObject> TouchAction;
-  Ref<engine::Animator> m_Animator;  // moves all of the above
+  Ref<engine::Animator> m_Animator;  // makes the button appear and disappear
 
   bool FreeOnce = false;  // true once the free use of the prop is spent
 

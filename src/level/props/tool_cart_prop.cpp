@@ -32,7 +32,7 @@ using namespace PropKinds;
 namespace {
 
 constexpr int kCartButton = 4;
-constexpr Vec3 kBesideTheDoor{4, 0.01f, -4};  // from the door to the far edge of the cart's place
+constexpr Vec3 kBesideTheDoor{4, 0.01f, -4};  // from the door to the nearest edge of the tool cart's area
 constexpr Vec3 kBoardBeside{-2.5f, 0, 0};
 constexpr Vec3 kParkedTurn{0, -90, 0};
 constexpr float kAppearSeconds = 0.8f, kAppearFxSeconds = 0.5f, kUnlockShowSeconds = 1.5f;

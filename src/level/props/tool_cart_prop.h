@@ -8,18 +8,18 @@ namespace engine {
 class Text;
 }
 
-// The tool cart: it waits by the door for a while, and is then ridden until its battery is flat.
+// The tool cart. It waits by the door for a while. A player who gets on can ride until the battery is flat.
 // PropBuffManager adds it and shows its offer.
 class ToolCartProp : public Component {
  public:
   static constexpr std::string_view kCartTrigger = "工具车获得触发区域";
 
   Ref<SceneObject> toolCartObj, cartTriggerObj, cartTimerObj;
-  bool showCartUI = false;  // its offer is open; meanwhile, its waiting time is paused
+  bool showCartUI = false;  // the cart's offer is open; this pauses its waiting time
 
   void InitToolCart(float progress);  // for all days after the cart was unlocked
-  void TriggerOpenCam();  // for the day on which the cart is unlocked: the camera shows it, and it stays
-  void CreateToolCart(bool isInit);  // without isInit it appears with an effect
+  void TriggerOpenCam();              // for the day it is unlocked: the camera shows it, and it waits all day
+  void CreateToolCart(bool isInit);   // without isInit it appears with an effect
   void UsingToolCart();
   void UsingRole(bool needShowCart);  // the player gets off
   void EndRide();                     // gets the player off at once, for the finale

@@ -6,7 +6,7 @@ namespace engine {
 class AudioSource;
 }  // namespace engine
 
-// Sounds that the animation clips of chests, challenges and flowers play by name.
+// The animation clips of chests, challenges and flowers call these functions by name, to play sounds.
 class AnimationEvent : public Component {
  public:
   void Box_Idle();

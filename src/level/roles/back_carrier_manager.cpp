@@ -22,7 +22,7 @@ constexpr float kJumpHeight = 2;
 constexpr float kJumpSeconds = 0.5f;
 constexpr float kTrailJumpSeconds = 2;
 constexpr float kRollOverSeconds = 0.3f;
-constexpr float kSlotSeconds = 0.1f;  // a throw starts one or more rows of pieces in each of these intervals
+constexpr float kSlotSeconds = 0.1f;  // one or more rows of pieces are thrown in each interval of this length
 
 constexpr float kDiamondHeight = 0.5f;
 constexpr Vec3 kDiamondBase{0, -1, 0.25f};

@@ -18,7 +18,7 @@ constexpr float kMinPathStep = 0.01f;
 constexpr size_t kUsualPathPoints = 1024;
 
 constexpr float kThrowInterval = 0.1f, kFastThrowInterval = 0.04f;
-constexpr float kPatienceSeconds = 1.5f;  // a throw that lasts longer speeds up
+constexpr float kPatienceSeconds = 1.5f;  // after this time, the remaining bags are thrown faster
 constexpr float kJumpHeight = 2;
 constexpr float kFlightSeconds = 0.5f, kShortestFlightSeconds = 0.1f;
 constexpr int kFirstHurriedFlight = 8;

@@ -27,7 +27,7 @@ class GarbageBagManager : public PieceCarrier {
   float capacity() const;  // in pieces
   int garbageBagMaxCount() const { return CeilToInt(ShareOf(capacity(), garbageBagCapacity)); }
   int GarbageBagCount() const { return static_cast<int>(garbageBag_list.size()); }
-  std::string GarbageBagInfo() const;  // "7/32"
+  std::string GarbageBagInfo() const;  // the load and the capacity, such as "7/32"
   float Trail_Lenth() const;
   Vec3 Trail_Pos(float distance) const;  // the point `distance` back along the path; zero beyond its end
 

@@ -128,8 +128,9 @@ void IKAnimatorController::EndWork() {
 }
 
 void IKAnimatorController::SelfUpdate() {
-  // Also runs while the day is being finished, or a player who was walking would go on walking on the spot.
-  // Only a player who has been knocked down keeps lying there; this component is disabled meanwhile.
+  // The animation must still be updated while the day is being finished, or a player who was walking would go
+  // on walking on the spot. Only a player who has been knocked down keeps lying there; this component is
+  // disabled meanwhile.
   const bool isFinishing = IsEnabled() && PlayManager::instance->Phase() == DayPhase::Finishing;
   if (GameManager::playerCanTouch() || isFinishing || !player->IsLevelPlayer()) Drive();
 }

@@ -31,8 +31,9 @@ class IKAnimatorController : public Component {
   virtual void InitWorkTrigger(std::string_view idle, std::string_view move, std::string_view prepare = {});
   virtual void InitWorkTime(std::string_view moveClip, std::string_view prepareClip);
   void InitWorkTime(float seconds) { workMoveAnimTime = seconds; }
-  void InitLinger(float seconds) { workLingers_ = seconds; }  // how long pose and motor go on after the work
-  void InitCarrying();  // sets all of the above for work with a pile in the arms and no tool
+  // Sets how long the working pose and the tool's motor go on after the work.
+  void InitLinger(float seconds) { workLingers_ = seconds; }
+  void InitCarrying();  // sets the triggers and times for work with a pile in the arms and no tool
 
   // The speeds with empty hands, with a tool, and at work. They apply at once if the role is in that state.
   void InitBaseSpeed(float move, float rotate, float animation);

@@ -12,7 +12,8 @@ class MoveToTarget : public Component {
   float StopDistance = 0.1f;
   bool isMoving = false;
 
-  // `arrived` is called in every frame within `stopDistance`, so it usually destroys the object.
+  // `arrived` is called in every frame within `stopDistance` of the target, so `arrived` should end the move,
+  // usually by destroying the object.
   void StartMove(SceneObject* target, float speed, float stopDistance, std::function<void()> arrived);
 
   void OnFrame() override;

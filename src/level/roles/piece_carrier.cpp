@@ -44,7 +44,7 @@ void PieceCarrier::FitHopperGrid(Vec3 cell) {
   const SceneObject* hopper = role->roleToolsLogic->Hopper();
   const auto* shown = hopper ? hopper->GetInChildren<engine::MeshRenderer>(true) : nullptr;
   const Vec3 size = shown ? shown->GetMesh()->LocalBounds().Size() * shown->Object()->WorldScale() : cell;
-  // A hopper too small for one cell still takes a column.
+  // Even a hopper smaller than one cell takes a column of pieces.
   const int rows = std::max(FloorToInt(size.z / cell.z), 1);
   const int columns = std::max(FloorToInt(size.x / cell.x), 1);
   m_rowCol = {rows, columns};

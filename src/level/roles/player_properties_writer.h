@@ -4,6 +4,6 @@
 class PlayerPropertiesWriter {
  public:
   static void UpdatePlayerSpeed();
-  static void UpdatePlayerCapacity();  // also the strength
+  static void UpdatePlayerCapacity();  // also updates the strength
   static void UpdatePlayerAppearance();
 };

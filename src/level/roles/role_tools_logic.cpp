@@ -17,7 +17,7 @@ namespace {
 
 constexpr float kBagScaleSeconds = 0.2f;
 
-// These accept null, and return null for what is missing, because a set of tools may be incomplete.
+// These functions accept null, and return null for what is missing, because a set of tools may be incomplete.
 
 SceneObject* ChildOf(const SceneObject* parent, int index) { return parent ? parent->Child(index) : nullptr; }
 
@@ -176,7 +176,7 @@ void RoleToolsLogic::ChangeModel(Ref<SceneObject>& object, const Template* repla
   if (!object || !replacement) return;
   const Ref<SceneObject> old = object;
   const Ref<SceneObject> made = Copy(replacement->Root(), old->Parent());
-  made->name = old->name;  // the animator picks the grip by name
+  made->name = old->name;  // the animator finds the tool by this name
   made->SetLocalPlacement(old->LocalPosition(), old->LocalRotation(), old->LocalScale());
   made->SetActive(old->IsActiveSelf());
   made->SetIndex(old->Index());

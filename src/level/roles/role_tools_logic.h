@@ -10,7 +10,7 @@ class MeshRenderer;
 }
 
 // A set of tools. It finds them by name below its object (child 0 is the model, child 1 contains the parts
-// that do the work), and gives them the model and the size of their saved level.
+// that do the work), and gives each tool the model and the size that belong to its upgrade level.
 class RoleToolsLogic : public Component, public RoleTools {
  public:
   enum class EMatStatus { None, Normal, Super };
@@ -76,6 +76,6 @@ class RoleToolsLogic : public Component, public RoleTools {
   void ShowSuperEffect(EToolsType kind, bool shown);
   Routine FollowPoolCleaner(Ref<SceneObject> effect);
 
-  Vec3 subPosPoolCleaner{};  // from the cleaner's head to its centre
+  Vec3 subPosPoolCleaner{};  // from the pool cleaner's head to the centre of the whole tool
   RoutineHandle superEffectRoutine_;
 };

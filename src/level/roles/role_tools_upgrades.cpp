@@ -53,7 +53,7 @@ void RoleToolsLogic::UpgradeTools(EToolsType kind) {
   if (kind == EToolsType::None) return;
   const std::string& icon = NewConfig::data_Tools().Tools.At(static_cast<int>(kind)).icon;
   const std::string folder = GlobalData::GetRoleToolsPath(kind);
-  const int look = ConfData::GetRankByIdAndLevel(kind) + 2;  // ranks begin at -1, looks at 1
+  const int look = ConfData::GetRankByIdAndLevel(kind) + 2;  // ranks count from -1, file names from 1
   UpgradeToolsModel(kind, FormatText("{0}{1}_lv{2}.prefab", folder, icon, look),
                     HasBag(kind) ? FormatText("{0}{1}_Bag_lv{2}.prefab", folder, icon, look) : "");
   UpgradeToolsProperties(kind, ConfData::GetToolValueById(kind) / 100 + 1);
@@ -88,7 +88,7 @@ void RoleToolsLogic::UpgradeToolsModel(EToolsType kind, const std::string& model
       Replace(dirtyWaterPackObj, bagPath);
       break;
     case EToolsType::泳池清洁器:
-      Reset();  // brings the head back from the pool, so that it is replaced too
+      Reset();  // brings the cleaner's head back from the pool, so that it is replaced too
       Replace(poolCleanerObj, modelPath);
       Replace(poolDirtyWaterPackObj, bagPath);
       break;

@@ -160,7 +160,7 @@ void Src_BaseRoleControl::SelfUpdate() {
   // Outside all rooms, curStandingRoomId remains the last room.
   if (const std::optional<int> room = PlayManager::instance->RoomOf(*this)) curStandingRoomId = *room;
   if (AIController)
-    AIController->SetEnabled(!PauseGame::IsPaused());  // or it would take the pause for an obstacle
+    AIController->SetEnabled(!PauseGame::IsPaused());  // or the planner would think that the role is stuck
   if (playerMoveAndAnimatorController) playerMoveAndAnimatorController->SelfUpdate();
   if (ID == 0 && roleModel == ERoleModelType::ToolCart)
     carTotalTime += StaffTouchJoystick::CurrentRatio() * Time::FrameSeconds() * carTimeSpeed;
@@ -257,8 +257,8 @@ void Src_BaseRoleControl::OnTriggerExit(Collider* other) {
   if (IsProbe(other) || other == areaUnderTool_.Get()) return;
   if (BaseStepClass* step = WorkingStep()) step->SelfOnTriggerExit(other, this);
   EmployeeManager::Instance()->SelfOnTriggerExit(other, this);
-  // Hides the video build's upgrade button. In other builds, the player can't move while the upgrade panel is
-  // open.
+  // Hides the video build's upgrade button when the player leaves the upgrade area. Other builds don't need
+  // this: the player can't move while their upgrade panel is open.
   if (GameConfig::instance && GameConfig::instance->buildType == EBuildType::Video)
     UpgradeManager::Instance()->SelfOnTriggerExit(other, this);
 }

@@ -104,7 +104,8 @@ class Src_BaseRoleControl : public Component {
   float carTotalTime = 0;  // seconds of riding; they count less if the stick is pushed gently
   float carTimeSpeed = 1;
   int curStandingRoomId = -1;
-  // The working part of the tool. OutWall() would pull it back from `toolFarPos` to `toolNearPos`.
+  // The working part of the tool. In a level without a garden, OutWall() would pull it back from `toolFarPos`
+  // to `toolNearPos` when it sticks out of the room.
   Ref<SceneObject> curToolTrans;
   Vec3 toolFarPos{}, toolNearPos{};
 

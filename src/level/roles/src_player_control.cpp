@@ -58,9 +58,9 @@ void Src_PlayerControl::Init() {
 
 void Src_PlayerControl::Equip() {
   if (_generator) _generator->Init(ID, /*isShowDisplay=*/true, /*colourName=*/"");
-  roleToolsLogic->BindArtTools();  // dressing has made a new renderer
+  roleToolsLogic->BindArtTools();  // _generator may have replaced the character's renderer
   InitUpgradeTools();
-  roleToolsField->BindFieldTools(roleToolsLogic);  // the upgrade may have replaced models
+  roleToolsField->BindFieldTools(roleToolsLogic);  // InitUpgradeTools may have replaced models
 }
 
 // Loops by index, because a companion may join during the loop.

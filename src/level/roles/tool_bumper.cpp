@@ -14,17 +14,17 @@
 namespace {
 constexpr int kUsualTouches = 32;
 constexpr float kFeelerRadius = 0.25f;
-constexpr float kLongestMove = 0.12f;  // how far a pushed worker moves in a physics step, walking included
+constexpr float kLongestMove = 0.12f;  // the most a pushed worker moves in a physics step, walking included
 constexpr float kLongestJam = 0.2f;    // seconds; then the worker turns even if the tool doesn't fit
-constexpr float kMaxOverlap = 0.05f;   // how far the ball may overlap an obstacle after all pushes
-constexpr float kLongestStep = 0.5f;   // if the ball moves further in a step, the worker was put elsewhere
+constexpr float kMaxOverlap = 0.05f;   // how far the tool may overlap an obstacle after being pushed away
+constexpr float kLongestStep = 0.5f;   // if the tool moves further in a step, the worker was put elsewhere
 // Probes between worker and tool. They are closer together than the thinnest fence is wide.
 constexpr int kFenceFeelers = 10;
 
 // The worker can turn to the left or to the right, and takes the cheaper turn. A turn costs its degrees, and
 // more if something is in the tool's way.
 constexpr float kDegreesBetweenProbes = 15;
-constexpr float kCostOfOverlap = 100;  // for each metre that the ball would overlap an obstacle
+constexpr float kCostOfOverlap = 100;  // for each metre by which the tool would overlap an obstacle
 constexpr float kCostBehindFence = 150;
 constexpr float kNearlyThere = 25;    // with fewer degrees left, the worker always takes the short way
 constexpr float kSameDirection = 30;  // if the stick moves by more degrees, the worker chooses again
@@ -77,8 +77,8 @@ void ToolBumper::Turn() {
   worker->SetRotation(lastRotation_);
   const engine::InterpolatedMove smoothed(worker);
 
-  // Adds two angles. A single one close to 180 degrees could have the wrong sign: the worker would then turn
-  // back instead of going on.
+  // Adds two angles, because a single one from `before` to `stick` could have the wrong sign if it is close
+  // to 180 degrees: the worker would then turn back instead of going on.
   const Vec3 stick = StaffTouchJoystick::Direction3D();
   const float shortTurn = engine::SignedAngle(before, now, kUp) + engine::SignedAngle(now, stick, kUp);
   const float longTurn = shortTurn - std::copysign(360.f, shortTurn);
@@ -89,7 +89,7 @@ void ToolBumper::Turn() {
     const float cost = TrySwing(shortTurn).cost;
     return std::abs(longTurn) < cost && TrySwing(longTurn).cost < cost;
   };
-  // If the worker has already chosen a turn, it is the one closer to `turn_`, its angle in the last step.
+  // A turn chosen earlier is the one whose angle is closer to `turn_`, the angle left in the last step.
   const bool takesLongTurn = hasChosen ? std::abs(shortTurn - turn_) > 180 : isLongTurnBetter();
   turn_ = takesLongTurn ? longTurn : shortTurn;
   if (takesLongTurn) wanted = lastRotation_ * glm::inverse(wanted) * lastRotation_;
@@ -102,7 +102,7 @@ void ToolBumper::Turn() {
   }
 }
 
-// Looks where the ball would be while the worker turns on the spot.
+// Checks the positions that the ball would pass if the worker turned on the spot.
 ToolBumper::Swing ToolBumper::TrySwing(float degrees) {
   const Vec3 worker = worker_->Object()->Position();
   const Vec3 arm = Ball() - worker;

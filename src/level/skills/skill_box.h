@@ -18,7 +18,7 @@ class PropCom_SkillItemBox : public Component {
 
   void OnWake() override;
   void OnTriggerEnter(Collider* other) override;
-  void OnDestroy() override { Destroy(popup_); }  // views outlive the level
+  void OnDestroy() override { Destroy(popup_); }  // or the pop-up would stay open after the level
 
  private:
   Routine GiveSkills();

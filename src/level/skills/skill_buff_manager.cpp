@@ -279,7 +279,7 @@ void SkillBuffManager::CreateSkillBUff(SCreateSkillBuffData data) {
 
 void SkillBuffManager::Receive(ESkillBuffType kind) {
   SkillBuffItem* item = Item(kind);
-  if (!item || item->coming == 0) return;  // RefreshLocalData has already added it
+  if (!item || item->coming == 0) return;  // RefreshLocalData has already added the skill
   --item->coming;
   item->ForceAddCount(1);
   RefreshPropSkillState(kind);

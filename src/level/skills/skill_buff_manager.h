@@ -22,7 +22,7 @@ struct SSkillBuffData {
 };
 
 // The skills of the running level. When a skill is used, this recalculates the player's speed and capacity.
-// Meanwhile, the roles and the step read CurrentUseItem, and apply the skill's other effects themselves.
+// During this update, the roles and the step read CurrentUseItem and apply the skill's other effects.
 class SkillBuffManager : public SingletonBehaviour<SkillBuffManager> {
  public:
   ESkillBuffType CurrentUseItem = ESkillBuffType::None;  // set only at the moment of use; see also IsUsing
@@ -47,9 +47,9 @@ class SkillBuffManager : public SingletonBehaviour<SkillBuffManager> {
 
   // Finding
 
-  int GetSkillBoxCount();  // a random number, noted for the save; call it once a level
-  // Chooses the skills in one box: the day's lesson if the work can use it, else random ones. The random
-  // kinds no longer count as new.
+  int GetSkillBoxCount();  // random, and remembered for RefreshLocalData, so call it only once a level
+  // Chooses the skills in one box: the skill that this day teaches, if the work can use it, else random ones,
+  // which are then marked as known to the player.
   std::vector<SSkillBuffData> GetGiftSkillIdList();
   void CreateSkillBUff(SCreateSkillBuffData data);
   void CreateSkillBUff(Vec3 originPosition, const std::vector<int>& gifts);

@@ -26,8 +26,8 @@ constexpr float kConfettiBehind = 1.3f, kConfettiLean = 28;
 
 constexpr float kHeight = 0.12f, kMinHeight = 0.35f;  // a leap's height: fraction of its length, minimum
 constexpr float kSecondsAloft = 0.9f;                 // in a leap 1 m high
-// A dog that comes from behind the people first lands kBehindThem behind them, kWider times as far from the
-// middle as its place. Then it runs to its place between two of them.
+// A dog that comes from behind the people first lands kBehindThem behind them, and kWider times as far to the
+// side as its place between two of them. Then it runs to that place.
 constexpr float kBehindThem = 0.8f, kWider = 1.35f, kOutSeconds = 0.35f;
 constexpr float kCameraLowersSeconds = 0.7f, kIdleFadeSeconds = 0.15f;
 

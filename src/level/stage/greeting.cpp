@@ -73,7 +73,7 @@ void Greeting::BringGuests(Vec3 from) {
   }
 }
 
-// Call it once the player is in view.
+// Call it in every frame once the player has a small lead.
 void Greeting::LeadGuests(bool isLate) {
   std::erase_if(onTheirWay_, [&](const Guest& guest) {
     SceneObject* body = guest.role->Object();

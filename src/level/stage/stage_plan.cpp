@@ -11,7 +11,7 @@
 namespace {
 
 constexpr char kFile[] = "look/stage.json";
-constexpr float kPitch = 12, kHeight = 0.22f, kEyes = 0.4f;  // for values missing in the file
+constexpr float kPitch = 12, kHeight = 0.22f, kEyes = 0.4f;  // for values missing in stage.json
 constexpr float kHerosHeight = 1.72f, kHerosEyes = 1.12f;    // above the ground; the height includes the cap
 
 // Width / height of the three screens for which StageCamera has values.

@@ -5,7 +5,7 @@
 
 class Src_BaseRoleControl;
 
-std::vector<SceneObject*> WorkProps();  // cans, rings, pallets, skill boxes, tools on the ground
+std::vector<SceneObject*> WorkProps();  // cans, marked areas, pallets, skill boxes, tools on the ground
 std::vector<SceneObject*> HeldTools(const Src_BaseRoleControl& role);  // in the hands and on the back
 
 void Dismiss(SceneObject* thing, float delay = 0);  // shrinks it away for the rest of the day
@@ -15,7 +15,7 @@ void Dismiss(SceneObject* thing, float delay = 0);  // shrinks it away for the r
 class HiddenProps {
  public:
   void Hide(SceneObject* thing);
-  void HideTools(const Src_BaseRoleControl& role);  // the animator then sees empty hands
+  void HideTools(const Src_BaseRoleControl& role);  // the arms are then posed as if the hands were empty
   void BringBack();
   void BringBackTools();
 

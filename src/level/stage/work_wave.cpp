@@ -31,7 +31,7 @@ void WorkWave::Begin(Vec3 from) {
   std::vector<const engine::Texture*> masks;
   for (engine::Paintable* paintable : engine::ActiveList<engine::Paintable>::All())
     masks.push_back(paintable->Mask().get());
-  // Also finds renderers that only show a mask and aren't painted themselves.
+  // Looks at all renderers, because some show a mask without being painted themselves.
   for (engine::Renderer* renderer : engine::Renderer::All()) {
     for (int slot = 0; slot < renderer->MaterialCount(); ++slot) {
       const engine::Texture* mask = renderer->SharedMaterial(slot)->Mask().get();

@@ -6,7 +6,8 @@ class Src_BaseRoleControl;
 class View_GameUI;
 class View_UpgradeUI;
 
-// The area beside the door where the player buys upgrades. At present, only the video build creates it.
+// The area beside the door where the player buys upgrades. At present, only the build for promotional videos
+// has it.
 class UpgradeManager : public SingleTemplate<UpgradeManager> {
  public:
   Ref<SceneObject> addToolsTriggerObj;  // null while the level has no such area

@@ -134,7 +134,7 @@ void View_UpgradeUI::Upgrade(UpgradeRow& row, float value) {
   PlayManager::instance->InitRoleData();
   if (&row != capacity.Get()) PlayerPropertiesWriter::UpdatePlayerSpeed();
   if (&row != speed.Get()) PlayerPropertiesWriter::UpdatePlayerCapacity();  // also updates the strength
-  fills_[&row].Stop();  // only this row's: another row's bar would stop half way
+  fills_[&row].Stop();  // only this row's animation, or another row's bar would stop half way
   fills_[&row] = StartRoutine(UpgradeEffect(row.progress, value));
 }
 

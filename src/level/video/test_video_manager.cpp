@@ -77,7 +77,7 @@ void TestVideoManager::OnFrame() {
     if (BaseStepClass* step = PlayManager::instance->currentStepClass) step->UpgradeCapacity();
   }
   CutGrassData::cutRadius = playerCutGrassRadiusList.at(upgradeCount);
-  // Set here, because the step creates the bags only after Init has shown the first upgrade.
+  // `shrinkTime` isn't set in ShowUpgrade, because Init calls that before the step creates the bags.
   if (GarbageBagManager* bags = BagsOf(player))
     bags->shrinkTime = CollectGarbageToolShrinkTimeList.at(upgradeCount);
 }

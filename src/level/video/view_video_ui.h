@@ -6,7 +6,7 @@ namespace engine {
 class Text;
 }
 
-// The one button of the video build. The space key presses it too, and a lack of gold doesn't stop it.
+// The video build's only button. It buys the next upgrade, even without enough gold. Space presses it too.
 class View_VideoUI : public Component {
  public:
   void Init();

@@ -196,7 +196,8 @@ Routine View_GameUI::TextNumberUpdate(Ref<Text> label, uint64_t count, float tim
     const uint64_t shown =
         share < 1 ? CurrencyTools::ToCount(Lerp(start, static_cast<float>(count), share)) : count;
     label->SetText(Format::numToKMB(shown));
-    // The next count continues from here. With companions it often starts before this one ends.
+    // Remembers the number shown, because the next count starts from it. With companions, that often happens
+    // before this count ends.
     if (isGold) {
       SetCurrentGoldCount(shown);
     } else {
@@ -302,7 +303,7 @@ void View_GameUI::ShowRoleHeadInfo(SceneObject* over) {
   if (text == kEmpty) FeedBackManager::Instance()->OneShot_PlaySound(sounds.空提示);
   if (text == kFull) {
     FeedBackManager::Instance()->OneShot_PlaySound(sounds.满提示);
-    // In work that brings things, full hands are no problem, so the tip only shows for a moment.
+    // A player who fetches goods should have full hands, so the tip only shows for a moment.
     if (bringsGoods) {
       const float seconds =
           Tools::GetAnimatorLength(Tran_roleHeadCount->GetInChildren<Animator>(true), "tips_full");

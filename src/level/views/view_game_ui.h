@@ -65,7 +65,7 @@ class View_GameUI : public Component {
 
   void ShowSettingBtn();
   void HideSettingBtn() { btnSetting->SetActive(false); }
-  void ShowSettingButton(bool isShow) {}  // does nothing; use the two above
+  void ShowSettingButton(bool isShow) {}  // does nothing; use ShowSettingBtn and HideSettingBtn
 
   // Bars, from 0 to 1
 

@@ -260,7 +260,7 @@ void BaseStepClass::SetAllRoleControl(bool inControl) {
 }
 
 void BaseStepClass::SetPauseRoleControl(bool inControl) {
-  if (!player) return;  // when the scene ends, a view that pauses the game may close last
+  if (!player) return;  // when the scene ends, a pausing view may close after the player was destroyed
   for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) {
     if (role) role->SetHold(ControlHolder::Pause, !inControl);
   }
@@ -299,7 +299,7 @@ void BaseStepClass::GameSuccess() {
   Clear();
   player->StopAI();
   FeedBackManager::Instance()->OneShot_PlaySound(NewConfig::data_GamePlayAudios().角色欢呼);
-  // The sound ends with a tune, which is faded out if the park's own music is playing or if music is off.
+  // The cheer ends with a tune, which is faded out if the park's own music is playing or if music is off.
   if (SpecLevelHandle::s_canEnter || !GameData::isMusicOn) Delay(kShoutSeconds, Audio::FadeTune);
   for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) Cheer(*role);
   successAnimTime = Tools::GetAnimatorLength(player->ani, kCheer);
@@ -325,7 +325,7 @@ void BaseStepClass::TakePicture(FinaleMood mood) {
   Hud().HideRoleHeadInfo();
   Hud().MakeRoomForCheer();
   if (const Ref<View_GameTaskPopup> challenge = UI::getView<View_GameTaskPopup>()) challenge->CloseCard();
-  // Guarded, so that the result view opens even if the picture fails.
+  // Guarded, so that the result view opens even if the finale fails.
   engine::Guarded(
       Object(), [&] { Add<Finale>()->Begin(player, houseMaster_ ? houseMaster_->Object() : nullptr, mood); });
 }

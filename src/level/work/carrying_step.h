@@ -15,7 +15,7 @@ class CarryingStep : public BaseStepClass {
 
   void ArrowUpdate() override;  // points the arrow at `_v`
   void UpgradeCapacity() override;
-  // Ignores a fragment that has only just appeared, unless the magnet is in use.
+  // Ignores a fragment that has only just appeared, unless the magnet prop is in use.
   void CollectFragment(CrashTileFragment* fragment, Src_BaseRoleControl* role) override;
   void RemoveFragment(SceneObject* piece) override;
   void SelfOnTriggerEnter(Collider* other, Src_BaseRoleControl* role) override;

@@ -22,14 +22,14 @@
 namespace {
 
 constexpr int kPiecesPerLayer = 6;
-constexpr int kPiecesPerDogLayer = 3;  // makes the stack higher, or the dog's head would hide it
+constexpr int kPiecesPerDogLayer = 3;  // few, because the dog's head would hide a lower stack
 constexpr float kWidestOnTheBack = 0.45f;
 constexpr float kRowFlightSeconds = 0.35f;
 
 constexpr float kClearOfWalls = 0.15f;
 constexpr float kFarthestInwards = 1.5f;
 constexpr float kLongestFallSeconds = 2;
-constexpr float kOnTheFloor = 0.15f;  // a piece above this height is on something that will disappear
+constexpr float kOnTheFloor = 0.15f;  // higher pieces are kept awake: what they lie on will disappear
 
 constexpr float kLongestPursuitSeconds = 3;
 constexpr int kConeDegrees = 135;

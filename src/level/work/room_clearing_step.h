@@ -60,8 +60,8 @@ class RoomClearingStep : public CarryingStep {
   Vec3 PlaceAtHeel(const Src_PlayerControl& dog);
   Vec3 Inwards(Vec3 place, const Src_PlayerControl& role);  // moves `place` inwards until `role` can reach it
 
-  RoleTable<SceneObject> targetGuideObjDic;                     // the piece that each role is heading for
-  OrderedMap<Ref<Src_BaseRoleControl>, float> aiChangeTimeDic;  // seconds since that piece was chosen
+  RoleTable<SceneObject> targetGuideObjDic;                     // the thing that each role is heading for
+  OrderedMap<Ref<Src_BaseRoleControl>, float> aiChangeTimeDic;  // seconds in the room with the same target
   engine::NavPath way_;                                         // reused by every path search
   std::vector<Falling> falling_;
 };

@@ -31,7 +31,7 @@ struct StepKind {
   Place place = Place::Garden;
   std::shared_ptr<Template> LevelConfig::* container = nullptr;  // the garden's container for this work
 
-  void (HouseGeneractor::*fillHouse)(int house) = nullptr;  // adds this work's tiles or furniture, on its day
+  void (HouseGeneractor::*fillHouse)(int house) = nullptr;  // adds the tiles or furniture of today's work
   // The step class's Furnish, ShowDone and ShowWaiting; see BaseStepClass.
   void (*furnish)(HouseGeneractor& builder, SceneObject* container) = nullptr;
   void (*showDone)(SceneObject* container) = nullptr;

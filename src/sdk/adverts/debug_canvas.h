@@ -46,8 +46,8 @@ class Utils {
   static Vec2 GetCustomAdSize(const CustomAdIdConfig& config);  // advert units
 };
 
-// Marks the place in a view for a custom advert of the remote configuration. The advert appears at this
-// object's top left corner.
+// Marks where in a view a custom advert appears: at this object's top left corner. `configIdx` selects the
+// advert from the remote configuration.
 class CustomAdPlaceholder : public Component {
  public:
   void Show();

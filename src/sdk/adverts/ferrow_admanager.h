@@ -47,7 +47,7 @@ class FerrowAdmanager {
 DESCRIBED_ENUM(FerrowAdmanager::VideoType, ScreenOpen, Reward, Insert1, Insert2, FullScreen, MessageFlow,
                MessageFlow2, Banner)
 
-// These show an advert each time their interface object is shown.
+// These components show an advert each time they are enabled.
 
 class FerrowFullScreen : public Component {
  private:

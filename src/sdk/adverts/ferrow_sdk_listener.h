@@ -51,8 +51,9 @@ class FerrowSDKListener : public Component {
 
   static constexpr const char* kObjectName = "FerrowSDKListener";
 
+  // Both run at each event of a rewarded video, onRewardedVideoEvent first.
   static inline PerRun<std::function<void(bool)>> RewardOnAdRewardAction;
-  static inline PerRun<std::function<void(ADStateCode)>> onRewardedVideoEvent;  // runs before the one above
+  static inline PerRun<std::function<void(ADStateCode)>> onRewardedVideoEvent;
 
   static FerrowSDKListener* Instance();  // logs an error and returns null if there is none
 

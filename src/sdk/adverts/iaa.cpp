@@ -27,7 +27,7 @@ constexpr std::string_view kJustShow = "FERROW Create by android，Do not use Cr
 constexpr float kFirstEventSeconds = 10;
 constexpr float kNextEventSeconds = 120;  // as long as the longest video
 
-constexpr float kDarkensAfterSeconds = 0.3f;  // most adverts appear sooner
+constexpr float kDarkensAfterSeconds = 0.3f;  // most adverts appear before the screen darkens
 constexpr float kDarkness = 0.45f;
 
 struct RewardedRequest {
@@ -75,7 +75,7 @@ struct AdvertState {
   RewardedRequest pending;
   std::vector<Task<bool>> unanswered;  // requests of RewardedVideo, the oldest first
   bool isAnswered = false;             // the current advert has already answered a request
-  Ref<AdvertCover> cover;              // from the request until the advert is gone
+  Ref<AdvertCover> cover;              // null between adverts, and after the host was silent for too long
 };
 
 PerRun<AdvertState> state;
@@ -115,7 +115,7 @@ void OnVideoEvent(VideoState event) {
   if (event == VideoState::onAdDismissed || event == VideoState::onAdFailed) return EndAdvert();
   if (event == VideoState::onAdReward) Answer(true);
   if (event == VideoState::onAdShow) {
-    Cover();  // the video may start after the player has stopped waiting
+    Cover();  // the first cover is gone if the host was silent for too long
     state->cover->isDark = false;
   }
   if (state->cover) state->cover->patienceSeconds = kNextEventSeconds;

@@ -9,7 +9,8 @@ namespace Cloudmere::IAA {
 
 enum class BannerAdSize { MaxSizeBanner, MinSizeBanner };
 
-// Adverts of the host application, mostly faked while IsDebugging. A label names the placement in the game.
+// Adverts of the host application. Custom adverts are always faked, and rewarded videos and banners while
+// IsDebugging. A label names the placement in the game.
 class IAA {
  public:
   using OnClose = std::function<void(bool earned)>;
@@ -18,7 +19,7 @@ class IAA {
   static constexpr int ScreenWidth = 390;  // in advert units: every screen is 390 x 844 of them
   static constexpr int ScreenHeight = 844;
 
-  // The game uses this one, through Payment: `if (co_await IAA::RewardedVideo("商城金币1")) Give();`
+  // Payment calls this for each rewarded video: `if (co_await IAA::RewardedVideo("商城金币1")) Give();`
   // Each request gets one answer. From the request until the advert is gone, nothing else can be touched, and
   // other requests return false at once. If the host is silent for too long, the player gets the game back.
   // The request then stays unanswered until its video has run, which still earns the reward.

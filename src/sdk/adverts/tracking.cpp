@@ -13,7 +13,7 @@ void AbstractImplementation::HandleTrackingParams() {
 
 namespace Debugging {
 
-// Generates missing ids, and sends nothing.
+// Generates the click id and the Keel id if they are missing, and sends nothing.
 class Implementation : public AbstractImplementation {
  public:
   void Init() override {
@@ -38,7 +38,7 @@ class Implementation : public AbstractImplementation {
 }  // namespace DataTracking::Impl
 
 DataTracking::Impl::AbstractImplementation& Tracking::Current() {
-  static DataTracking::Impl::Debugging::Implementation impl;  // it has no state
+  static DataTracking::Impl::Debugging::Implementation impl;  // has no state, so it needn't be a PerRun
   return impl;
 }
 

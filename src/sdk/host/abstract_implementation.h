@@ -114,7 +114,7 @@ class AbstractImplementation {
   int OnGetSessionKey(Action handler) { return onGetSessionKey_.Add(std::move(handler)); }
   void OffGetSessionKey(int token) { onGetSessionKey_.Remove(token); }
 
-  // These run the handler at each such event, and also immediately if one has already happened.
+  // These run the handler at each event in their name, and also immediately if it has already happened.
   void OnEnterFromShare(const std::function<void(const TextMap&)>& handler);
   void OnEnterFromSidebar(const Action& handler);
   void OnEnterFromDesktop(const Action& handler);

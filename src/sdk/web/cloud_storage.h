@@ -33,7 +33,8 @@ class CloudStorage {
   }
 
  private:
-  // Returns an action that passes the record on, or throws. Runs on the network's thread.
+  // Reads the record's text and returns an action that passes it to `onSuccess`. Throws if the text is
+  // invalid. Runs on the network's thread.
   using Reader = std::function<Action(const std::string& text)>;
 
   static void LoadWith(std::string key, Reader read, Action onFail);

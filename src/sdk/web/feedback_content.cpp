@@ -103,8 +103,8 @@ std::string FeedbackContent::Payload() const {
   return JsonExtension::Serialize(request);
 }
 
-// Runs on the RoutineRunner, because this object may be hidden or closed meanwhile. A second tap sends
-// nothing.
+// Runs on the RoutineRunner, because this object may be hidden or closed before the reply arrives.
+// A second tap sends nothing.
 Task<> FeedbackContent::SubmitFeedback() {
   if (submission_.IsDone()) submission_ = RoutineRunner::StartAsync(Submit(this));
   return submission_;

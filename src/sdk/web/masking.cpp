@@ -24,7 +24,7 @@ void Keep(const std::string& secret, Mask mask) {
   }
 }
 
-// The length of the JSON text or number that begins here.
+// The length of the JSON text or number at the start of `rest`.
 size_t ValueLength(std::string_view rest, bool isQuoted) {
   if (!isQuoted) return std::min(rest.find_first_of(",}]"), rest.size());
   size_t end = 0;

@@ -32,7 +32,7 @@ MessageTextQueue::MessageTextQueue(std::string queueId, std::function<Delivery(c
 
 MessageTextQueue::~MessageTextQueue() {
   isSendingToServer.Stop();
-  // The last frame may have delivered a message that SendAll hasn't removed yet.
+  // The oldest message may have been delivered, although SendAll hasn't removed it yet.
   if (underWay && underWay->IsDone() && !underWay->Result()) RemoveOldest();
   queues->byId.erase(id);
 }
@@ -103,7 +103,7 @@ Routine MessageTextQueue::SendAll(MessageTextQueue* queue) {
     const Delivery delivery = queue->SendOldest();
     queue->underWay = delivery;
     const std::optional<std::string> failure = co_await delivery;
-    if (!queue->underWay) continue;  // the queue was cleared meanwhile
+    if (!queue->underWay) continue;  // the queue was cleared during the delivery
     queue->underWay.reset();
     if (failure) {
       ++queue->errCount;

@@ -23,7 +23,8 @@ namespace MetaHandler {
 
 struct RaceEvent {
   struct OpenData {
-    // true from the start of a race until the player closes a loss, or goes on from a victory to the prize
+    // True from the start of a race until the player leaves its result: by closing it after a loss, or by
+    // going on to the prize after a victory.
     static bool isMiniGameOpen();
     static FinishData finishData();
     static std::string displayCDStr();

@@ -39,8 +39,8 @@ Routine RaceEventBehaviour::Run() {
 
   if (SavedTime::IsBeforeToday(storageData.miniGameStartTs)) storageData.miniGameDayCompleted = false;
   miniGame.emplace(this);
-  // Checks for victory before the time limit. A player who has finished enough days wins, even if he comes
-  // home after the time is up.
+  // Checks for victory before RefreshData checks the time limit: a player who has finished enough days wins,
+  // even if he comes home after the time is up.
   if (IsRunning() && GameData::CurrLevel() >= storageData.miniGameStartLevel + op->miniGameNeedPassLevelNum)
     Finish({.isSuccess = true});
   ShowButton();

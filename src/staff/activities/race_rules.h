@@ -13,7 +13,7 @@ struct OpenParams_MetaRaceEvent : engine::Asset {
   bool isOpen{};
   int64_t circleCountDownMins{};       // the countdown shown between races; it doesn't delay them
   float progressCountDownMins{};       // length of a race
-  int64_t miniGameNeedPassLevelNum{};  // days of work needed to win, one step each
+  int64_t miniGameNeedPassLevelNum{};  // days of work needed to win; each moves the player one step
   float npcGoForwardTimeIntervalMin{};
   std::vector<std::shared_ptr<Template>> npcs;  // at least one for each lane
 

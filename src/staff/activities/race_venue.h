@@ -19,7 +19,7 @@ class StaffNpcGenerator;
 struct Man {
   int runner = -1;  // index in the race's `npcs`
   Ref<SceneObject> object;
-  Vec3 origin{};       // on the start line
+  Vec3 origin{};       // the runner's position on the start line
   float moveDist = 0;  // length of one step
   Ref<StaffNpcGenerator> generator;
   Ref<engine::Animator> animator;
@@ -72,7 +72,7 @@ class MiniGame {
 
   std::shared_ptr<engine::Texture> renderTexture;
   ManDataHandler manDataHandler;
-  std::optional<ManHandler> manHandler;  // these two are created with the venue
+  std::optional<ManHandler> manHandler;  // created with the venue, like cameraHandler
   std::optional<CameraHandler> cameraHandler;
 
   // Prepares the venue before it is shown, one piece per frame, so that showing it doesn't freeze the game.

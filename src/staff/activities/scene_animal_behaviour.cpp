@@ -28,9 +28,9 @@ constexpr char kGuideArrow[] = "Assets/Arts/Prefabs/引导箭头.prefab";
 constexpr char kFarm[] = "房子场景-----4";
 
 constexpr float kAppearSeconds = 3;
-constexpr float kAppearScale = 0.5f;  // the effect was made for the size of a sofa
+constexpr float kAppearScale = 0.5f;  // the effect was made for furniture, which is larger than an animal
 constexpr float kFeedSeconds = 4;
-constexpr float kThrowTime = 0.15f;  // seconds into the clip
+constexpr float kThrowTime = 0.15f;  // seconds into the clip of spreading feed
 constexpr Vec3 kArrowPosition{14.83f, 0, -3.2f};
 constexpr float kArrowScale = 0.8f;
 constexpr float kArrowTurn = 90;

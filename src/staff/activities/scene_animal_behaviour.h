@@ -30,14 +30,14 @@ class SceneAnimalBehaviour : public Component {
   using Kind = MetaHandler::SceneAnimal::Kind;
 
   std::shared_ptr<OpenParams_MetaVenueAnimal> op;
-  bool isAffect = false;  // the farm is shown and set up
+  bool isAffect = false;  // whether the farm is shown and set up
 
   void Init();
   std::optional<Kind> GetTypeFromScrFurnNode(const StaffFurnitureNode* node) const;
   void ChangeFurnAnimal(Kind kind, int furnLv);  // level 0 has no animals
   void EnterOrExitRoom(int roomId, bool isEnter);
   void SetInScope(Kind kind, bool isIn) { venues_[kind].isInScope = isIn; }
-  void CheckCanSpread(Kind kind);  // sets canSpread for this kind alone; the kind checked last decides
+  void CheckCanSpread(Kind kind);  // sets canSpread to whether this kind can be fed, ignoring the other kind
   void CreateRiceEvent();
   void CheckShowGuideArrow();
 

@@ -50,7 +50,7 @@ void StaffNotCanOperate::OnEnable() {
   CannotMove();
 }
 
-// If InitStaticData has reset the count after OnEnable, the count no longer includes this component.
+// If InitStaticData has reset popCount after OnEnable, popCount no longer includes this component.
 // Subtracting it would let the player move while the next pop-up is open.
 void StaffNotCanOperate::OnDisable() {
   if (countedAfter_ == *resets_) CanMove();

@@ -36,7 +36,7 @@ class StaffNotCanOperate : public Component {
  private:
   static inline PerRun<int> popCount;
   static inline PerRun<int> resets_;
-  int countedAfter_ = -1;  // value of resets_ when this was last counted
+  int countedAfter_ = -1;  // value of resets_ when this component was last added to popCount
 };
 
 // Passes clicks on to the elements below. For an element that covers others, such as the stick's touch area.

@@ -206,7 +206,8 @@ void StaffFurnitureNode::PlayFx(int last, int index) {
   Using2(index);
   const SceneObject* variant = Variant(index);
   if (!variant) return;
-  // The effect shrinks the furniture for a moment, which would count as leaving it.
+  // The effect shrinks the furniture for a moment. Without LetPass, the triggers would take this for people
+  // leaving, and make the furniture solid around them.
   for (auto* trigger : variant->GetAllInChildren<StaffFurnitureTrigger>()) trigger->LetPass();
   if (auto* effect = variant->GetInChildren<engine::EffectPlayer>()) {
     effect->Reset();
@@ -259,7 +260,8 @@ void StaffFurnitureNode::OnEnable() {
   if (SceneObject* variant = Variant(_usingIndex)) Solidify(variant, false);
 }
 
-// Makes furniture and walls block the player: newly placed furniture after its effect, the rest at once.
+// Makes furniture and walls block the player: newly placed furniture after its effect, walls and older
+// furniture at once.
 void StaffFurnitureNode::Solidify(SceneObject* variant, bool isChange) {
   const auto replan = [] { StaffManager::Instance()->RefreshAI(); };
   if (NameHas("地板") && !NameHas("毛胚")) return;

@@ -48,7 +48,7 @@ class StaffFurnitureNode : public Component {
 
   void Buy(int index);  // doesn't charge the price
   void Using(int index);
-  void Using2(int index);  // without the effect
+  void Using2(int index);  // like Using, but without the effect
   void PlayFx(int last, int index);
 
   // The variant on show

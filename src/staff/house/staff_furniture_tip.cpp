@@ -43,7 +43,7 @@ constexpr char kTemplates[] = "Assets/Arts/房间装扮/GreenholdMataUI/Prefab/�
 constexpr char kBanknote[] = "Assets/Arts/Prefabs/钞票.prefab";
 constexpr Vec3 kTouchBox{100, 100, 1};
 constexpr float kArrowLength = 92;  // canvas units, from the arrow's point to the middle of its body
-constexpr float kArrowRoom = 170;   // the HUD must leave a square of this size free around that middle
+constexpr float kArrowRoom = 170;   // the HUD must leave a square of this size free around the body
 constexpr int kPaymentSteps = 10;
 constexpr float kPriceCountSeconds = 0.2f;
 constexpr float kBanknoteStartHeight = 2;

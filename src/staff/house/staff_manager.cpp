@@ -85,7 +85,7 @@ void StaffManager::OnWake() {
 }
 
 void StaffManager::OnDestroy() {
-  ChangeRoom::OpenData::canNav = true;  // still false if the scene ends during a house change
+  ChangeRoom::OpenData::canNav = true;  // an unfinished house change would leave it false
   SingletonBehaviour::OnDestroy();
 }
 

@@ -54,14 +54,14 @@ class StaffManager : public SingletonBehaviour<StaffManager> {
   void RefreshPetPos(bool isInit, Vec3 position);  // `position` only matters with `isInit`
   void RefreshAI();
   void RefreshRoleSkin();                    // call it when the wardrobe has closed
-  Ref<StaffRoleBase> GetMasterRole() const;  // the body that shows the main character
+  Ref<StaffRoleBase> GetMasterRole() const;  // the body that looks like the main character
   Ref<StaffRoleBase> GetFriendRole() const;
 
   // Buy tips
 
   void RefreshBuyTip();
   void ShowHideAllBuyTip(bool show);    // shows or hides the tips of groups already bought
-  std::shared_ptr<void> HoldBuyTips();  // hides these tips for as long as the returned pointer is kept
+  std::shared_ptr<void> HoldBuyTips();  // hides the tips of bought groups while the result is kept
   void ForceShowAllBuyTip();
   void ForceHideAllBuyTip();
   bool IsShowBuyTip() const { return isShowBuyTip && tipHold_.expired(); }

@@ -66,7 +66,7 @@ class StaffRoom : public Component {
   void TryEndCost();
   SFurnitureTip GetFirstShowFurnitureTip() const;  // the tip of group 0 if everything is bought
 
-  void RefreshScenery();  // call it when a visible change in the room is complete
+  void RefreshScenery();  // call it when a visible change in the room is complete, to draw its meshes as one
 
  private:
   StaffFurnitureNode& Group(int group) const;  // throws if there is no such group

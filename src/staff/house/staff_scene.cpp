@@ -175,7 +175,7 @@ Routine StaffScene::ShowOpening(Vec3 lockPos) {
   StaffManager::Instance()->ForceShowAllBuyTip();
   co_await Seconds(kLingerSeconds);
 
-  // Other code may have taken over the camera meanwhile. It then gives the camera back itself.
+  // Other code may have taken over the camera during the wait. It then gives the camera back itself.
   if (Cameras::IsGuideLookingAt(lockPos)) {
     Cameras::UnActiveStaffGuideVcam(back.Callback());
     co_await back.Wait();

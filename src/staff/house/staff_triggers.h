@@ -45,6 +45,6 @@ class StaffFurnitureTrigger : public Component {
   Routine aaa();
 
   Ref<engine::BoxCollider> _collider;
-  RoutineHandle passing_;  // runs while leaving the furniture doesn't make it solid
+  RoutineHandle passing_;  // while it runs, the furniture stays passable even if nobody is in it
   int _triggerCount = 0;
 };

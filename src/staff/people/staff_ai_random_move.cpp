@@ -102,7 +102,7 @@ Routine StaffAIRandomMove::WalkToSpotOn(Ref<SceneObject> plane) {
     spot = _aiBase->Agent()->NearestPoint(RandomSpotOn(*plane));
     co_await NextFrame();
   }
-  if (spot && IsEnabled()) SetDestination(*spot);  // a story may have taken over meanwhile
+  if (spot && IsEnabled()) SetDestination(*spot);  // a story may have taken over during the search
 }
 
 Ref<StaffMoveController> StaffAIRandomMove::moveCtr() const { return _moveCtr; }

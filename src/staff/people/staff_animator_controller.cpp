@@ -50,7 +50,7 @@ void StaffAnimatorController::InitAnimator() {
       Res::getRes<engine::AnimatorController>(Concat("Assets/Arts/Animator/", name, ".controller"));
   if (_ani == before && _ani->Controller() == controller) return;  // a restart would interrupt the pose
   _ani->SetController(controller);
-  lastAniName.clear();  // the animator has started afresh
+  lastAniName.clear();  // the animator has restarted, so PlayAni must set the trigger again
 }
 
 void StaffAnimatorController::InitTriggerName(ESex sex) { TalkName = "talk"; }

@@ -41,7 +41,7 @@ class GameGlobalBuffBase {
   virtual void RefreshDurationAfterApplicationResume() = 0;
   virtual void Start() {}
   virtual void OnSceneLoaded(std::string_view sceneName) {}
-  virtual bool AddThisBuffDataChange() { return true; }  // takes one use; false when none is left
+  virtual bool AddThisBuffDataChange() { return true; }  // counts one start; false if no more are allowed
   virtual void AddThisBuffPlayEffect() {}
 
  protected:

@@ -104,7 +104,7 @@ void MoneyBuff::OnSceneLoaded(std::string_view sceneName) {
   bar->HideOnce();
   if (!isLevel) return;
 
-  // Special orders are not multiplied.
+  // The buff doesn't multiply the pay for special orders.
   const float multiplier =
       *SpecLevelHandle::s_canEnter ? 1 : *GameGlobalBuffOpenData::multiBenifitMoney_multiplier;
   bar->txt_gameGlobalBuff_multiBenifitMoney_multiplier->SetText(Concat("x", multiplier));

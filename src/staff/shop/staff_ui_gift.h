@@ -10,18 +10,18 @@
 class StaffUI_SkinNode;
 
 // Shows the contents of gift packs, one item for each tap. The player owns the items before the view opens,
-// so closing it or quitting loses nothing. After a box from the house, the view may offer more packs.
+// so closing it or quitting loses nothing. If the packs were in a box in the house, the view may offer more.
 class StaffUI_Gift : public ViewBase_ButtonAdsTest {
  public:
   void Init() {}
   void Show(int giftId, const std::vector<int>& giftBagListList, const std::vector<bool>& isNewSkin,
             bool isAbleShowAd);
-  void Show(int skinId, bool isNewSkin);  // without a box; the closing tap leads to the wardrobe
+  void Show(int skinId, bool isNewSkin);  // shows no box; a tap closes the view and opens the wardrobe
   void Hide() { Object()->SetActive(false); }
   void SetDiamondPrice();
 
   std::function<void()> SoldGoods() override;  // gives the player more packs
-  void Function_GetReward() override;          // opens these packs
+  void Function_GetReward() override;          // opens the packs from SoldGoods
   void Function_GetReward_NoThanks() override;
   void Function_PaidSince() override;
 
@@ -56,8 +56,8 @@ class StaffUI_Gift : public ViewBase_ButtonAdsTest {
 
   GiftHaul haul_;
   int _curIndex = 0;
-  bool isShowAd = false;   // after the last item, the view offers more packs
-  bool hasShowAd = false;  // the offer has been made
+  bool isShowAd = false;   // whether to offer more packs after the last item
+  bool hasShowAd = false;  // whether that offer has been made
   int extraGiftId = 0;
   Tap tap_ = Tap::DoesNothing;
   RoutineHandle offer_;

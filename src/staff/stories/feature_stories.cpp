@@ -21,9 +21,9 @@ namespace {
 
 using engine::Animator;
 
-constexpr float kUntilExchangeShows = 1.1f;  // the lock's animation plays first
+constexpr float kUntilExchangeShows = 1.1f;  // the exchange's lock is animated first
 constexpr Vec3 kLetterScale{1.3f, 1.8f, 1};
-constexpr float kLetterEarly = 0.1f;  // the letter appears while the flap still swings
+constexpr float kLetterEarly = 0.1f;  // the letter appears this long before the mailbox is fully open
 
 Ref<SceneObject> HouseTaskButton() { return StaffView_MainUI::UI_ButtonDownProp->btnTaskAchieve_boughtHouse; }
 
@@ -84,7 +84,7 @@ Routine StaffStory_UnlockGameShop::Present() {
   lock->Object()->SetActive(true);
   lock->SetTrigger("unlock");
   co_await Seconds(lock->ClipLength("ButtonShopUnlock"));
-  StaffSaveData::SaveFunctionUnlock(EFunction::商城系统);  // now, because a locked button ignores taps
+  StaffSaveData::SaveFunctionUnlock(EFunction::商城系统);  // a locked button would ignore the tap
   panel->ShowGameShopBtn();
   co_await Guide(panel->gameShopBtn);
 }
@@ -140,7 +140,7 @@ Routine StaffStory_SpecialLevel::Start_StorySequence() {
   StaffStoryDialog::CutTo(role, npc);
   co_await Seconds(2 * kFirstFrames);
 
-  // The entrance is visible, but takes no taps until the finger points at it.
+  // The entrance is visible, but takes no taps during this story. GuideToLetter shows a copy that does.
   House()->ShowSpecialOrderEntrance(true);
   const Ref<SceneObject> entrance = MailEntrance(*House())->Object();
   SetTappable(entrance, false);
@@ -159,9 +159,9 @@ Routine StaffStory_SpecialLevel::Start_StorySequence() {
   co_await WaitFor(role, npc);
   for (const Actor& reader : {role, npc}) TurnTo(reader, House()->MailBoxTrans->Position() - kForward);
   co_await Seconds(turnTime);
-  entrance->SetActive(false);  // or the button would cover the couple
+  entrance->SetActive(false);  // or this button would cover the couple
   const Ref<SceneObject> mailbox = House()->houseTrans->NeedInChildren("交互_信箱");
-  co_await Say(dialogList_1, role, mailbox, npc);  // the mailbox has no line, but must be in view
+  co_await Say(dialogList_1, role, mailbox, npc);  // the mailbox says nothing, but must be in view
 
   co_await GuideToLetter();  // tapping the letter opens the special order
   StaffVirtualCameraManager::UnActiveStaffGuideVcam({});

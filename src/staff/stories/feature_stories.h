@@ -3,7 +3,7 @@
 
 #include "staff/stories/staff_story_base.h"
 
-// The couple stand face to face and talk. Then the finger points at what they talked about.
+// The couple stand face to face and talk. Then the guide's finger points at what they talked about.
 class StaffStoryTalk : public StaffStoryBase {
  public:
   static void Describe(Type<StaffStoryTalk>& type);
@@ -37,7 +37,7 @@ class StaffStory_UnlockSkinMix : public StaffStoryTalk {
   Routine Present() override;
 };
 
-// The couple talk about the farm. Then the finger points at the task book.
+// The couple talk about the farm. Then the guide's finger points at the task book.
 class StaffStory_ReadyToHouse4 : public StaffStoryBase {
  public:
   static void Describe(Type<StaffStory_ReadyToHouse4>& type);

@@ -91,13 +91,14 @@ Routine StaffStory_2::Start_StorySequence() {
   if (*ABTestSetting::IsHotelMode) Analytics::LogEvent("新手引导", {{"label", "建筑地板"}, {"step", 4}});
 
   co_await Seconds(0.5f);
-  const HudHold hud = StaffView_MainUI::Instance()->HideMainUI();  // or the player could leave meanwhile
+  // Without this hold, the player could tap Play while the camera moves back.
+  const HudHold hud = StaffView_MainUI::Instance()->HideMainUI();
   Clear();
   co_await CameraBack();
   const Ref<StaffStoryManager> stories = StaffStoryManager::Instance();
   const int next = stories->RefreshStoryStatus();
   if (next == stories->currentStoryID) {
-    End();  // without a purchase this story is still due, and would start again
+    End();  // nothing was bought, so `next` is this same story, which must not start again at once
   } else {
     stories->TryStartNewStory(next);
   }
@@ -136,13 +137,13 @@ Routine StaffStory_4::Start_StorySequence() {
   if (!IsResumed()) {
     Walk(role, positionMajor_1.endPositions);
     co_await WaitFor(role);
-    TurnTo(role, giftBagObj->Position() - kForward);  // not straight at it, so that his face can be seen
+    TurnTo(role, giftBagObj->Position() - kForward);  // not straight at it, or the face would be hidden
     co_await Say(dialogList_1, role, role);
   }
   ShowGiftView();
   Clear();
 
-  // If the parcel contains new clothes, the wardrobe's button ends this story. Otherwise it ends here.
+  // If the parcel contains new clothes, RefreshSkinBtn ends this story. Otherwise the story ends here.
   co_await Until([] { return !StaffView_MainUI::UINode_Gift->Object()->IsActiveSelf(); });
   End();
 }

@@ -116,7 +116,7 @@ void StaffStory_FirstEnterHouse4::Describe(Type<StaffStory_FirstEnterHouse4>& ty
 DESCRIBED(StaffStory_FirstEnterHouse4);
 
 // Makes sure that the player can pay for the farmhouse's floor. The story ends only with that purchase, but
-// the house has just cost all his savings.
+// the player may have spent all the gold on buying the farm.
 void StaffStory_FirstEnterHouse4::GiveWithoutScene() const {
   const meta家具表_Entity& floor = StaffExcelConfig::FurnitureOf(kFarm).At(kFarmhouseFloor);
   const uint64_t cost = ParseAmount(floor.unlockAll_cost), gold = GameData::CurrGold();
@@ -129,7 +129,7 @@ Routine StaffStory_FirstEnterHouse4::Start_StorySequence() {
   const Actor companion = TakeCompanion(Part::Walks), role = TakeMaster(Part::Walks), pet = TakePet();
   Roof()->CloseAtOnce();
   OpenGate();
-  GiveWithoutScene();  // also needed when the story does play
+  GiveWithoutScene();  // despite its name, also needed here: the player must be able to buy the floor
   StoryGifts::MarkGiven();
   Place(role, positionMajor_1.startPosition);
   Place(companion, positionFriend_1.startPosition);

@@ -18,7 +18,7 @@ class StaffStory_FirstEnterHouse2 : public StaffStoryBase {
   StoryLines dialogList_1, dialogList_2;
 };
 
-// As in the second house, but the dog gets out of the car last.
+// Like StaffStory_FirstEnterHouse2, but the dog gets out of the car last.
 class StaffStory_FirstEnterHouse3 : public StaffStoryBase {
  public:
   static void Describe(Type<StaffStory_FirstEnterHouse3>& type);

@@ -48,8 +48,8 @@ float YawTowards(const SceneObject* actor, Vec3 point) {
   return glm::degrees(std::atan2(offset.x, offset.z));
 }
 
-// A point beside the partner, nearer to the camera. As on a stage, people who talk turn halfway to the
-// audience.
+// A point that is nearer to the camera than the partner. Speakers turn to it, so that the camera sees their
+// faces.
 Vec3 PastTowardsCamera(const SceneObject* actor, const SceneObject* partner) {
   return partner->Position() -
          kForward * kOpenToCamera * std::abs(partner->Position().x - actor->Position().x);
@@ -70,7 +70,7 @@ void StaffStoryBase::Init() {
   isResumed_ = StaffSaveData::CurStoryData() == begun;
 
   Add<StaffNotCanOperate>();
-  House()->TryEndCost();  // or the furniture choice would open over the scene
+  House()->TryEndCost();  // a running payment would open the furniture choice over the scene
   OnClear([hud = StaffView_MainUI::Instance()->HideMainUI()] { hud.Release(); });
   StaffView_MainUI::Instance()->HideAllPopUI();
   const Ref<SceneObject> roomLocks = House()->rectRoomLockParent;
@@ -114,7 +114,7 @@ void StaffStoryBase::Stop() {
   Cameras::UnActiveStaffGuideVcam({});
 }
 
-// A story is destroyed without being cleared only when the whole scene ends.
+// A story that isn't cleared by now ends together with its whole scene, so the house needs no restoring.
 void StaffStoryBase::OnDestroy() {
   if (!isCleared_) CloseViews();
 }
@@ -124,7 +124,7 @@ void StaffStoryBase::CloseViews() {
   if (const Ref<StaffView_Guide> guide = StaffView_Guide::Shown()) guide->ExitGuide();
 }
 
-// The cast
+// The actors
 
 Ref<StaffScene> StaffStoryBase::House() { return Hub()->curStaffScene; }
 Ref<StoryRoof> StaffStoryBase::Roof() { return StoryRoof::Of(House()); }
@@ -242,7 +242,7 @@ Routine StaffStoryBase::DriveUp(Actor car, Marker stop) {
 
 void StaffStoryBase::DriveOn(Actor car, Marker roadOut) {
   Walk(car, roadOut);
-  WalkerOf(car)->StartRoutine(GatherSpeed(WalkerOf(car)));  // runs on the car, as the story may end
+  WalkerOf(car)->StartRoutine(GatherSpeed(WalkerOf(car)));  // on the car, so that it can outlast the story
 }
 
 Routine StaffStoryBase::GatherSpeed(Ref<StaffAIMove> car) {

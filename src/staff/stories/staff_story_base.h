@@ -23,7 +23,7 @@ class StaffStoryBase : public Component {
   bool IsCleared() const { return isCleared_; }
   static void CloseViews();  // closes dialog and guide, whoever opened them
 
-  // Gives the gift of a story that can't play. It is called on the template, where no object has woken.
+  // Gives the gift of a story that can't play. It may be called on the template, where OnWake hasn't run.
   virtual void GiveWithoutScene() const {}
 
   static void Describe(Type<StaffStoryBase>& type);
@@ -50,11 +50,11 @@ class StaffStoryBase : public Component {
   void Clear();                                  // restores the house; the stick stays blocked until End
   void End();                                    // calls Clear and ends the story
 
-  // The cast
+  // The actors
 
   Actor TakePlayer(Part part);     // the character that the stick controls
-  Actor TakeMaster(Part part);     // the body that shows the main character
-  Actor TakeCompanion(Part part);  // the body that shows the companion
+  Actor TakeMaster(Part part);     // the role that looks like the main character
+  Actor TakeCompanion(Part part);  // the role that looks like the companion
   Actor TakePet();
   void AddWalker(Actor actor, ESex sex);
   void AddCar(Actor car);
@@ -64,7 +64,7 @@ class StaffStoryBase : public Component {
   // Standing and walking
 
   static void Place(Actor actor, Marker marker, float yaw = kAwayFromCamera);
-  static void LookAt(Actor actor, Actor other);   // at once
+  static void LookAt(Actor actor, Actor other);   // like HalfTurnTo, but at once
   static void CutToPair(Actor one, Actor other);  // also turns them to each other
   static void SetShown(std::initializer_list<Actor> actors, bool shown);
   static void Walk(Actor actor, Marker marker);
@@ -73,9 +73,9 @@ class StaffStoryBase : public Component {
   static Routine WalkInLine(Actor first, Marker firstGoal, Actor second, Marker secondGoal);
   static Routine DriveUp(Actor car, Marker stop);  // ends when the car has stopped
   static void DriveOn(Actor car, Marker roadOut);
-  static Routine UntilOutOfPicture(Actor car);  // for a car that drives away
+  static Routine UntilOutOfPicture(Actor car);  // ends when a departing car is out of view
   void TurnTo(Actor actor, Vec3 point) const;
-  void HalfTurnTo(Actor actor, Actor other) const;    // halfway to the camera, as actors do
+  void HalfTurnTo(Actor actor, Actor other) const;    // not fully, so that the camera sees the face
   void Face(Actor one, Actor other) const;            // HalfTurnTo for both
   void TurnToUs(Actor pet, Actor friendOfIts) const;  // to the camera, but a little towards its friend
   static Ref<StaffAIMove> WalkerOf(Actor actor);

@@ -6,7 +6,7 @@
 
 #include "framework/engine_names.h"
 
-// The player, the person he talks to, and the companion if three people talk.
+// The player, the other speaker, and the companion if three people talk.
 enum class EStoryRole { Major, NPC, Friend };
 DESCRIBED_ENUM(EStoryRole, Major, NPC, Friend)
 

@@ -17,6 +17,6 @@ class StaffStoryDialog {
   static void HideDialog();
   static void KeepCamera();  // call it in `cbk` to keep the camera where it is
 
-  static void CutTo(SceneObject* major, SceneObject* npc);  // shows both characters at once, without a blend
+  static void CutTo(SceneObject* major, SceneObject* npc);  // cuts to a view of both characters
   static bool IsOutOfDoors(Vec3 point);                     // in front of the house
 };

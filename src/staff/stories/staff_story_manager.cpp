@@ -28,7 +28,7 @@ bool IsLeavingForWork() {
   return !bar || bar->IsLeaving();
 }
 
-// Returns this story, or a later one if the player already has what this one would give him.
+// Returns this story, or a later one if the player already has what this one gives.
 int FirstWantedFrom(int storyID) {
   if (storyID == StaffStoryManager::kFirstPurchaseStory && StaffSaveData::GetPurchasedTotalCount() >= 1)
     return storyID + 1;

@@ -76,7 +76,7 @@ Routine StaffView_Dialog::TypeAndWait() {
   co_await Until([this] { return _isClickNext; });
 
   hint_->SetActive(false);
-  _btn->SetInteractable(false);  // this line needs no more taps
+  _btn->SetInteractable(false);  // this text needs no more taps
   PlayAni("Hide");
   co_await Seconds(kCloseSeconds);
   const std::function<void()> cbk = std::move(_cbk);
@@ -103,7 +103,7 @@ void StaffView_Dialog::OnClickNext() {
 
 void StaffView_Dialog::Hide() {
   _cbk = nullptr;
-  lastAniName = {};  // a hidden animator starts afresh
+  lastAniName = {};  // hiding resets the animator
   Object()->SetActive(false);
 }
 

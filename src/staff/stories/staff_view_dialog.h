@@ -15,7 +15,7 @@ class Text;
 // The speech bubble of the stories. One tap completes its text, the next closes it.
 class StaffView_Dialog : public Component {
  public:
-  float speed = 1;  // lines per second, whatever their length
+  float speed = 1;  // a text of any length takes 1 / speed seconds to appear
   Ref<SceneObject> rectTrans;
   Ref<engine::Text> _text;
   Ref<engine::Button> _btn;  // covers the whole screen

@@ -10,8 +10,8 @@ class Button;
 class PointerEntries;
 }  // namespace engine
 
-// The finger that points at what to tap next. While it points, the control (or a sign from the world) is
-// moved into the guide; afterwards it is put back. A new guide ends the previous one.
+// The finger that points at what to tap next. The control to tap, even one in the 3D world, is moved into the
+// guide, and put back afterwards. A new guide ends the previous one.
 class StaffView_Guide : public Component {
  public:
   using Action = std::function<void()>;
@@ -29,10 +29,10 @@ class StaffView_Guide : public Component {
   StaffView_Guide* ShowWeakGuide(Vec3 worldPos);          // a position on the canvas
   StaffView_Guide* PointAt(SceneObject* control);         // a weak guide that leaves the control where it is
   StaffView_Guide* SetAutoEndGuide(bool isAutoEndGuide);  // if false, a tap only hides the finger
-  void SetGuidePosition(Vec3 uiPos);  // in the world for a sign from the house, else on the canvas
+  void SetGuidePosition(Vec3 uiPos);  // in the 3D world if the control came from there, else on the canvas
   void ExitGuide();
 
-  SceneObject* Control() const;  // the part that takes the tap; null for a mere position
+  SceneObject* Control() const;  // the part that takes the tap; null if the finger only points at a position
 
   static void Describe(Type<StaffView_Guide>& type);
   void OnLateFrame() override;

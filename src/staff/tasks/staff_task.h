@@ -15,7 +15,7 @@ class IStaffTask {
   virtual bool Check() = 0;  // may save progress in the task's record
 };
 
-// By default a task is complete when its record has counted up to `amount`.
+// By default, a task is complete when the count in its saved record reaches `amount`.
 class StaffTask_Base : public IStaffTask {
  public:
   struct Progress {

@@ -17,7 +17,7 @@ void StaffTaskManager::OnWake() {
 
 void StaffTaskManager::OnDestroy() {
   SingletonBehaviour::OnDestroy();
-  if (Instance()) return;  // the next scene's listeners are already registered
+  if (Instance()) return;  // the next scene has begun, and Clear would remove its listeners
   getEvent->Clear();
   refreshEvent->Clear();
 }

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr float kCountUpSeconds = 0.5f;  // a multiplied reward is first counted up on its page
+constexpr float kCountUpSeconds = 0.5f;  // the task book first counts up a multiplied reward
 constexpr float kStampSeconds = 1;
 constexpr float kFlightSeconds = 2;
 constexpr int kFirstSkill = 101;  // lower ids are currencies

@@ -11,7 +11,7 @@ struct TaskEventArgs {
   int multiple = 1;
 };
 
-// Pays the reward of one task at once. After the effects it changes the house or plays the story, and then
+// Pays a task's reward immediately. After the effects, it changes the house or plays the story, and then
 // destroys itself.
 class StaffTaskRewardHandle : public Component {
  public:

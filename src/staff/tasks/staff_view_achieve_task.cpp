@@ -289,7 +289,7 @@ std::function<void()> StaffView_AchieveTask::SoldGoods() {
     const Ref<StaffTaskManager> tasks = StaffTaskManager::Instance();
     if (tasks && StaffTaskData::IsComplete(task)) {
       tasks->GetReward(task, multiple);
-    } else {  // gives only the extra part: the plain reward is paid, or still waits in the book
+    } else {  // only the extra part, because the player has collected the plain reward or still can
       for (const auto [id, count] : StaffTaskData::RewardsOf(task, multiple - 1)) GiveGoods(id, count);
     }
     if (how == ButtonConditionType::广告) {

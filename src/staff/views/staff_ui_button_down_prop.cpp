@@ -24,7 +24,7 @@ namespace {
 using engine::Animator;
 
 constexpr int kWardrobeStory = 4;  // the story that presents the buttons beside Play
-constexpr float kDotDelay = 0.5f;  // a red dot appears after its button
+constexpr float kDotDelay = 0.5f;  // a red dot appears this much later than its button
 constexpr float kAutoRunSeconds = 2;
 
 bool IsWardrobeStory() {

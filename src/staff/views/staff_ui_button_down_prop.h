@@ -16,7 +16,7 @@ class StaffUI_ButtonDownProp : public Component {
  public:
   Ref<SceneObject> btnPlay, btnSkin;
   Ref<SceneObject> btnTaskAchieveRoot, btnTaskAchieve;
-  // These replace the two above while the task is to buy a new house.
+  // These replace btnTaskAchieveRoot and btnTaskAchieve while the task is to buy a new house.
   Ref<SceneObject> btnTaskAchieveRoot_boughtHouse, btnTaskAchieve_boughtHouse;
 
   // The money buff sets and shows these itself. To show a label, it activates the label's parent.

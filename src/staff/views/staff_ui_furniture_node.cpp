@@ -56,7 +56,7 @@ EFurnitureStatue Staff_IFurnitureNode::Statue() const {
   return Room()->GetFurnitureStatue(_furnitureGroupIndex, _index);
 }
 
-// Gold paid towards the group stays in the save until a purchase charges it. So it must not count as
+// Gold paid towards the group stays in the balance until a purchase charges it. So it must not count as
 // available.
 bool Staff_IFurnitureNode::CanAfford() const {
   const uint64_t gold = Msg_GreenholdToStaff::CurrGold();
@@ -119,7 +119,7 @@ void Staff_IFurnitureNode::AnimateCoins() {
   Tools::PlayTriggerAni(aniCoins, _curAniStr);
 }
 
-// Taps. Once the sheet is closing, they do nothing.
+// Taps. They do nothing once the furniture choice is closing.
 
 void Staff_IFurnitureNode::LogAction(std::string_view action) const {
   Log("Furniture ", action, " roomId:", _roomId, ", Group:", _furnitureGroupIndex, ", index:", _index);
@@ -179,7 +179,7 @@ std::function<void()> Staff_IFurnitureNode::PurchaseAction() const {
     const int result = hub->GetRoomByRoomId(roomId)->Buy(group, index);
     if (!Choice() || !Choice()->IsChoosing(roomId, group)) return;
     Choice()->expState = result;
-    Choice()->Close();  // the sheet may have reopened, and would offer this variant again
+    Choice()->Close();  // the choice may have reopened, and would offer this variant again
   };
 }
 

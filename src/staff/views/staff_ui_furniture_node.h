@@ -53,7 +53,7 @@ class Staff_IFurnitureNode {
   virtual bool IsSoldForGold() const { return true; }
 
   EFurnitureStatue Statue() const;
-  std::function<void()> PurchaseAction() const;  // still works once the sheet has closed
+  std::function<void()> PurchaseAction() const;  // still works once the furniture choice has closed
   void ShowPurchase();
 
   int _getCoinCount = 0;

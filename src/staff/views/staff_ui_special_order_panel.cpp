@@ -31,7 +31,7 @@ using Slot = StaffUI_AchieveTaskRewardNode;
 constexpr int kGold = static_cast<int>(ECurrencyType::Gold);
 constexpr float kPollSeconds = 0.5f;
 
-// Pauses while the result is shown
+// Lengths of the pauses while the result is shown
 constexpr float kBeatSeconds = 1;
 constexpr float kMarkSeconds = 0.3f;
 constexpr float kUntilButtonSeconds = 0.1f;
@@ -136,7 +136,7 @@ Routine StaffUI_SpecialOrderPanel::CountDown() {
 // Starting and closing
 
 // Ends the wait for the next order. The wait starts again only when the player has played an order to its
-// end, not if he leaves it early.
+// end, not after leaving it early.
 std::function<void()> StaffUI_SpecialOrderPanel::SoldGoods() {
   return [wait = config->order_cd] {
     SpecLevelHandle::SaveLastOrderTime(wait);

@@ -16,7 +16,7 @@ class Text;
 class StaffUI_TopProgressBar : public Component {
  public:
   Ref<engine::Slider> slider_progressBar;
-  Ref<SceneObject> slider_handleBar;  // at the end of the filled part; the stars fly there
+  Ref<SceneObject> slider_handleBar;  // at the end of the filled part; the stars of new experience fly there
   Ref<engine::Text> text;             // the house's level
   Ref<engine::Text> txt_exp;          // "10/40"
   Ref<engine::Image> img_nextRoomIcon;

@@ -22,7 +22,7 @@ namespace {
 
 constexpr int kMaxCards = 3;
 constexpr int kHouseWithOneStyle = 4;
-constexpr float kBackdropDelay = 0.5f;  // so that the tap that opens the sheet can't close it
+constexpr float kBackdropDelay = 0.5f;  // so that the tap that opens this view can't close it
 constexpr float kCloseSeconds = 0.5f;
 
 const std::string& IconFolder(int houseId) {

@@ -15,24 +15,24 @@ class Staff_IFurnitureNode;
 class StaffRoom;
 struct meta家具表_Entity;
 
-// The sheet on which the player previews, buys and selects the variants of one furniture group.
+// The view in which the player previews, buys and selects the variants of one furniture group.
 class StaffView_FurnitureChoose : public Component {
  public:
   std::vector<Ref<SceneObject>> chooseList;  // the cards; the first shows variant 1
   Ref<engine::Button> btn_close;
   Ref<SceneObject> bg;
-  Ref<SceneObject> shield;  // blocks taps while the sheet closes
+  Ref<SceneObject> shield;  // blocks taps while this view closes
   Ref<engine::Text> txt_title;
   int expState = 0;  // the result of StaffRoom::Buy for the last purchase
 
   void Init();
   void Show(int roomId, int furnitureGroupIndex, int count, const std::string& groupName,
             const std::vector<std::string>& furnitureNameList);
-  void Close();  // does nothing if the sheet is already closing
+  void Close();  // does nothing if this view is already closing
   void DelayHide(float t);
   // During a choice, also undoes the preview and restores the camera and the HUD.
   void Hide();
-  bool IsChoosing() const { return isChoosing_; }  // from Show until the sheet begins to close
+  bool IsChoosing() const { return isChoosing_; }  // from Show until this view begins to close
   bool IsChoosing(int roomId, int furnitureGroupIndex) const {
     return isChoosing_ && _roomId == roomId && _furnitureGroupIndex == furnitureGroupIndex;
   }
@@ -55,6 +55,6 @@ class StaffView_FurnitureChoose : public Component {
   Ref<engine::Animator> _animator;
   int _houseId = 0, _roomId = 0, _furnitureGroupIndex = 0;
   bool isChoosing_ = false;
-  HudHold hud_;  // held while choosing; the camera's callback then takes it over
+  HudHold hud_;  // held while choosing; then released, either at once or when the camera is back
   RoutineHandle pendingHide_;
 };

@@ -169,7 +169,7 @@ void StaffView_MainUI::ShowInPlaceOfHud(SceneObject* window, std::function<void(
   TryShowMainUI();
 }
 
-// Includes the settings and the record views, which cover the HUD without hiding it.
+// Also true while the settings or a record view cover the HUD without hiding it.
 bool StaffView_MainUI::IsTaken() const {
   return !CurrentHouse() || !*MetaHandler::ChangeRoom::OpenData::canNav ||
          (View_Setting && View_Setting->IsActiveSelf()) ||

@@ -72,7 +72,7 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   static inline Ref<StaffView_Activity_SkinExchange> View_SkinExchangePop;
   static inline Ref<StaffView_FurnitureChoose> View_FurnitureChoose;  // created on first use
 
-  Ref<SceneObject> Special_Order_Button;  // the house copies it to its mailbox
+  Ref<SceneObject> Special_Order_Button;  // StaffScene shows a copy of it above the mailbox
   Ref<SceneObject> Special_Order_Panel;
 
   // The HUD shows while there is no HudHold. Keep the hold for as long as the HUD must stay hidden.
@@ -95,8 +95,8 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   SceneObject* OpenView(std::string_view path, UI::Layer layer = UI::Layer::game);
   bool IsTaken() const;  // a window is open, or the house is being changed
 
-  void CameraMoveStart();  // hides the arrows to the price tips
-  void CameraRevert();     // shows them again
+  void CameraMoveStart();  // hides the arrows that point to buy tips
+  void CameraRevert();     // shows those arrows again
 
   // Windows. It is safe to show an open window again, or to hide a closed one.
 
@@ -115,7 +115,7 @@ class StaffView_MainUI : public SingletonBehaviour<StaffView_MainUI> {
   void CloseChangeSkin();
   void HideAllPopUI();
 
-  // `count` includes the variant that the group starts with, the names don't.
+  // `count` includes the variant that the group starts with, `furnitureNameList` doesn't.
   void ShowFurnitureChoose(int roomId, int furnitureGroupIndex, int count, const std::string& groupName,
                            const std::vector<std::string>& furnitureNameList);
   void HideFurnitureChoose();

@@ -4,7 +4,7 @@
 #include "framework/engine_names.h"
 
 // The current offers of the skin exchange: a green and a blue row of 皮肤兑换表, picked anew at fixed times
-// of the local day. If such a time passes while the game is closed, they change when the house next opens.
+// of the local day. If no house is open at such a time, they change when the player next comes home.
 class StaffActivity_SkinExchange : public Component {
  public:
   static constexpr int kGreenPack = 1, kBluePack = 2;
@@ -16,7 +16,7 @@ class StaffActivity_SkinExchange : public Component {
   };
 
   DelegateChain<Component*, const EventArgs&> refreshEvent;  // called twice a second
-  DelegateChain<Component*, bool> resetEvent;                // called when the red dot is switched
+  DelegateChain<Component*, bool> resetEvent;                // called when the red dot is shown or hidden
 
   int SSkinExchangeId = 1, SSkinExchangeId2 = 1;  // the green row and the blue one
 

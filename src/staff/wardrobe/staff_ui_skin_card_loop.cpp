@@ -20,7 +20,7 @@ constexpr float kDarkest = 0.7f;
 // The visibility from which a card counts as fully in front, or as mostly in front.
 constexpr float kInFront = 0.9999f, kMostlyInFront = 0.5f;
 constexpr int kFrontIndex = StaffUI_SkinCardLoop::itemCount - 1;
-constexpr int kPartsAfterFront[] = {2, 3, 1, 0};  // each card's ESkinPart, counted from the front card's
+constexpr int kPartsAfterFront[] = {2, 3, 1, 0};  // each card's ESkinPart, relative to the front card's
 
 }  // namespace
 

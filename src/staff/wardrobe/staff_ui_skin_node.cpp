@@ -29,7 +29,7 @@ StaffUI_SkinNode* StaffUI_SkinNode::Init(int id, bool showName, bool playShowEff
   picture->Show(id);
   obj_wear->SetActive(isEquipped);
   obj_new->SetActive(isNewSkin);
-  fx_smoke->SetActive(false);  // restarts the effect
+  fx_smoke->SetActive(false);  // so that the next line can restart the effect
   fx_smoke->SetActive(playShowEffect);
   txt_name->SetText(NewConfig::data_Items().Items.At(id).ui_name);
   txt_name->Object()->SetActive(showName);

@@ -28,7 +28,7 @@ class StaffUI_SkinNode : public Component {
   StaffUI_SkinNode* Init(int id, bool showName = false, bool playShowEffect = false, bool isEquipped = false,
                          bool isNewSkin = false);
   StaffUI_SkinNode* SetSort(int index);
-  StaffUI_SkinNode* SetClickCallback(std::function<void()> action);  // a worn skin then ignores taps
+  StaffUI_SkinNode* SetClickCallback(std::function<void()> action);  // an equipped skin then ignores taps
   void Refresh(int curPreviewIndex, int index);  // highlights the card if it has this skin id and index
   void RefreshSelect2(bool isShow, bool isEquiped);
   void HideTextName();

@@ -208,7 +208,7 @@ std::function<void()> StaffView_Activity_SkinExchange::SoldGoods() {
           price = number_CurrentPrice_AdsCoupons] {
     GiveGoods(target, 1);
     const std::vector<int> worn = EquipmentManager::Instance()->GetAllRoleUsedEquip();
-    for (int skin : given) {  // the player may have put a skin on since choosing it
+    for (int skin : given) {  // keeps a skin that the player has put on since choosing it
       if (ItemDataSystem::GetStackCount(skin) > std::ranges::count(worn, skin))
         ItemDataSystem::RemoveStackableItem(skin, 1, false);
     }

@@ -7,7 +7,7 @@ class SkinCardList;
 class StaffUI_ItemPopup;
 class StaffUI_SkinNode;
 
-// The wardrobe: a sheet of the skins that the role on the stage can wear, part by part.
+// The wardrobe. It lists the skins that the role on the stage can wear, part by part.
 class StaffView_ChangeSkin : public StaffPopup {
  public:
   Ref<SceneObject> btn_close;

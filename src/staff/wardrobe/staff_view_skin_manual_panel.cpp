@@ -146,7 +146,7 @@ std::function<void()> StaffView_SkinManualPanel::SoldGoods() {
   if (!SkinManualSystem::IsAbleToGetReward()) return {};
   claimed_ = SkinManualSystem::GetCollectQuest();
   return [stage = claimed_, isAdvert = buttonConditionType == 广告, price = number_CurrentPrice_AdsCoupons] {
-    if (SkinManualSystem::GetCollectQuest() != stage) return;  // claimed in another way meanwhile
+    if (SkinManualSystem::GetCollectQuest() != stage) return;  // already claimed since the tap
     GiveGoods(stage->collectReward, stage->rewardCount);
     SkinManualSystem::StageIncrease();
     GAWrap::AddResource(GAItemType::skin, isAdvert ? GAItemId::ad : GAItemId::coupon, GACurrency::gold,

@@ -192,7 +192,7 @@ std::vector<int> EquipmentManager::GetAllRoleUsedEquip(ESkinPart part, int quali
   if (part == 上下装) return ids;
   for (auto [role, worn] : _skinDataDic) {
     const int id = SlotOf(worn, part);
-    const bool isSuit = worn.isJumpsuit && IsHalfOfSuit(part);  // suits are listed for every `quality`
+    const bool isSuit = worn.isJumpsuit && IsHalfOfSuit(part);  // a suit is listed whatever `quality` is
     if (id != kNothing && (isSuit || ItemDataSystem::GetSkinQuality(id) == quality)) ids.push_back(id);
   }
   return ids;

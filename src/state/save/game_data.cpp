@@ -76,7 +76,7 @@ void SaveFlag(std::string_view key, K entry) {
   Save(key, flags);
 }
 
-// Early versions kept gold as an int.
+// Also converts the gold of early versions, which saved it as an int.
 void InitGold() {
   if (const std::optional<int64_t> old = Saves::Player().TryGet<int64_t>(Key::gold)) {
     Save(Key::gold, std::to_string(std::max<int64_t>(*old, 0)));

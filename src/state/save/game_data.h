@@ -81,7 +81,7 @@ class GameData {
   static void UpgradeCapacity(int n);
   static void UpgradeSpeed(int n);
   static int GetToolLevelById(EToolsType kind);
-  static void AddToolLevelById(EToolsType kind, int n);  // raises "Player_Levelup_Tools" with the kind
+  static void AddToolLevelById(EToolsType kind, int n);  // also sends "Player_Levelup_Tools" with the kind
 
   // World map
 

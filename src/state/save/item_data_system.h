@@ -15,7 +15,7 @@ struct StackableItem {
   bool operator==(const StackableItem&) const = default;
 
   int Count = 0;
-  int NewCount = 0;  // how many of them the player has not seen yet
+  int NewCount = 0;  // how many of these items the player has not seen yet
 
   static void Describe(Type<StackableItem>& type);
 };

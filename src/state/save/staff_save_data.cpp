@@ -105,7 +105,7 @@ void WriteDefaults() {
   File().SetIfMissing(Key_Staff_Special_Order_RV_Watched, 0);
 }
 
-// Unlocks the feature if the player is past the task that grants it. Returns whether it was still locked.
+// Unlocks the feature if the player is past the task that grants it. Returns whether this call unlocked it.
 bool UnlockIfPassed(std::string_view feature) {
   const bool passed = StaffTaskData::GetFirstTaskId() > NewConfig::GetSystemUnlockTaskId(feature);
   if (!passed || StaffSaveData::IsFunctionUnlock(feature)) return false;

@@ -51,7 +51,7 @@ class Ear {
 
 class MixerTest : public GameTestBase {
  protected:
-  // SoundOutput::Open then opens OpenAL's device without speakers, which plays in real time.
+  // Makes SoundOutput::Open use OpenAL's device without speakers, which plays in real time.
   MixerTest() { setenv("ALSOFT_DRIVERS", "null", /*overwrite=*/1); }
 
   struct Loudness {

@@ -45,7 +45,7 @@ TEST_F(DrawingTest, ShadowMapsAreDrawnAgainOnlyAfterAChange) {
 
   const int whole = Graphics::LastFrame().drawCalls;
   person->NeedInChildren("spine")->SetLocalEuler({61, 0, 0});
-  EXPECT_LT(draw(), whole) << "a breath must not redraw the sky map";
+  EXPECT_LT(draw(), whole) << "a breath must not redraw the sky's shadow map";
 }
 
 TEST_F(DrawingTest, TheScenerysShadowsAreCachedAndFollowItsChangesAndTheCamera) {

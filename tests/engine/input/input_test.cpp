@@ -71,7 +71,7 @@ TEST_F(InputTest, APauseLetsGoOfFingersAndKeys) {
   ASSERT_EQ(Input::Touches().size(), 1);
   EXPECT_EQ(Input::Touches()[0].phase, TouchPhase::Cancel);
 
-  Release();  // the window still reports the finger's release
+  Release();  // the window also reports the release of the cancelled finger
   EXPECT_TRUE(Input::Touches().empty());
 }
 

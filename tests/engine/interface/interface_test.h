@@ -24,7 +24,7 @@ class InterfaceTest : public GameTestBase {
     return object->Get<T>();
   }
   Vec2 PixelOf(std::string_view path) { return engine::ScreenPositionOf(view->FindChild(path)).value(); }
-  static Vec2 Design(float x, float y) { return {x, 1920 - y}; }  // from view file coordinates
+  static Vec2 Design(float x, float y) { return {x, 1920 - y}; }  // from view files, where y points down
 
   Ref<SceneObject> canvas = Copy(engine::BuiltIn("Tessel/UICanvas"));
   Ref<SceneObject> view;

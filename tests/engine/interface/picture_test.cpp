@@ -168,7 +168,7 @@ TEST_F(InterfacePictureTest, NewLettersAppearWithoutDelayingAFrame) {
     const std::vector<uint8_t> pixels = target.ReadPixels();
     return std::ranges::count(pixels, 255) > std::ssize(pixels) / 4;  // alpha is 255 in every pixel
   };
-  constexpr int kPatience = 2000;  // frames; on a calm machine the first or second shows the letters
+  constexpr int kPatience = 2000;  // frames; on an idle machine the first or second shows the letters
   int pictures = 0;
   while (pictures < kPatience && !shows()) pictures++;
   EXPECT_LT(pictures, kPatience);

@@ -114,7 +114,7 @@ TEST_F(PointerTest, SomeElementsBlockTouchesAndOthersLetThemThrough) {
   for (const auto& [inFront, reaches] : cases) {
     Open(Concat(R"({"name": "go", "use": "button", "click": ["Buy", 1]},)", inFront), kShop);
     EXPECT_EQ(TapPointOf(view->Child(0)).has_value(), reaches) << inFront;
-    RunFor(0.4f);  // or it would count as a second tap
+    RunFor(0.4f);  // or the next tap would be ignored as the second of a double tap
     Tap({540, 960});
     EXPECT_EQ(view->Need<PointerTestShop>()->bought.size(), reaches) << inFront;
     DestroyNow(view);
@@ -248,7 +248,7 @@ TEST_F(PointerTest, ScreenThenWorldCanvasThenCollidersNearestFirst) {
   EXPECT_TRUE(SendClick(far));
 
   view->Child(0)->SetActive(false);
-  Tap({540 + 100, 960});  // still on the tip, which is 214 wide although its canvas is turned
+  Tap({540 + 100, 960});  // on `tip`, which is drawn upright and 214 wide, although its canvas is turned
   behind->SetActive(false);
   control->SetParent(view);
   control->SetLocalPosition({300, 0, 0});

@@ -133,7 +133,7 @@ TEST_F(StorageTest, TheSoundPartsOfABadValueAreKept) {
     ++number;
     const std::string text = Concat(R"({"Player": {"gold": 5, "errands": )", saved, "}}");
     LaunchWith(text, Concat(R"({"Player": {"errands": )", older, "}}"));
-    SaveGold(6);  // both copies are overwritten before the value is read
+    SaveGold(6);  // the two saves overwrite both copies before the damaged value is read
     SaveGold(7);
     EXPECT_EQ(Saves::Player().Get<Errands>("errands"), read);
     const std::string aside = Concat("save.json.damaged", number);

@@ -66,7 +66,7 @@ class Challenges : public DayTest {
     isSquashHeard = Sounds("花被踩扁");
     RunFor(0.4f);
   }
-  // Tramples as many flowers as the player may without losing, from the start of the row.
+  // Tramples as many flowers as the challenge forgives, from the start of the row.
   void TrampleAllThatAreForgiven() {
     for (int flower = 0; flower < MostForgiven(); ++flower) Trample(flower);
   }

@@ -27,7 +27,7 @@ class AutoPlayTest : public LevelTest {
 
   static const JudgeInteractionUseCell& Lawn() { return *Step().stepJudgeInteractionUseCellList[0]; }
 
-  // Counts the work itself, because the progress bar ignores the last blades.
+  // Counts the work itself, because the progress bar ignores the last 2 % of the grass.
   static int WorkDone() { return Lawn().InteractedCount() + Step().throwGarbageNum; }
 
   void WorkUntil(float progress) {

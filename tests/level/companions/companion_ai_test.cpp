@@ -207,7 +207,7 @@ TEST_F(CompanionTest, AfterTheWorkItClearsUpAndThenTrailsThePlayer) {
   BackCarrierManager* back = GiveBack(0);
   SceneObject* leftover = Place(-3, 0, pieces);
 
-  ASSERT_TRUE(Reaches(At(-3, 0)));  // must fetch the leftover at once, not ten seconds later
+  ASSERT_TRUE(Reaches(At(-3, 0)));  // after the work it picks up pieces without first waiting ten seconds
   EXPECT_FALSE(things->IsHaveUnInteractedObj());
   Destroy(leftover);
   GiveBack(1);
@@ -263,7 +263,7 @@ TEST_F(CompanionTest, ChoosingAndWalkingAllocateNothing) {
       Frames();
     }
   };
-  mow(150);  // the lists grow to their final size
+  mow(150);  // until lists have grown to their final size, because growing allocates
   const int before = work[0]->InteractedCount();
   EXPECT_EQ(CountAllocations([&] { mow(250); }), 0);
   EXPECT_GT(work[0]->InteractedCount(), before + 10);

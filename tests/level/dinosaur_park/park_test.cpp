@@ -194,7 +194,7 @@ TEST_F(Park, MoreTimeIsBoughtAndLaterDeclinedWithOneGift) {
   EXPECT_EQ(StaffSaveData::CurrCoins(), coins + 12);
   EXPECT_EQ(ItemDataSystem::GetStackCount(2001), 0);
 
-  // The player quits without answering.
+  // The player quits while the result is still open.
   Relaunch();
   SceneCommon::Init();
   EXPECT_EQ(StaffSaveData::CurrCoins(), coins + 12);
@@ -228,7 +228,7 @@ TEST_F(Park, WithoutAGiftTheOrderIsTriedAgainAndItsGoldTakenBack) {
   GoldManager::instance->levelGetGold = 40;
   RunOutOfTime();
   ASSERT_TRUE(TapOn("no_thanks"));
-  RunFor(2);  // the sheet waits until the cheer is over
+  RunFor(2);  // until the result view has appeared
   KeepPicture("result_retry");
   const Vec3 face = Player().Object()->Position() + kUp * 1.15f;
   EXPECT_GT(engine::Camera::Main()->WorldToScreen(face).y, engine::Screen::Height() * 0.45f)

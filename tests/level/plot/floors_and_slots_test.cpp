@@ -41,7 +41,7 @@ class TiledFloors : public PlotTest {
     return all;
   }
 
-  // One house of 4 x 3, with these fields in its configuration.
+  // Chooses a plot with one house of 4 x 3. `fields` are added to the house's configuration.
   void ChooseHouse(std::string_view fields) {
     SetTemplate("wall", R"({"parts": [{"colour": "stone", "box": [1, 3, 0.2]}]})");
     engine::SetContent("test/house.asset", Concat(R"({"type": "HouseConfig", "Wall": "test/wall.prefab",
@@ -59,7 +59,7 @@ TEST_F(TiledFloors, EachPatternCoversItsFloor) {
     float rightEdge, backEdge;
   } kCases[] = {
       {平铺, {10, 6}, {3, 2}, 10, 5, 3},
-      {平铺, {10, 7}, {3, 2}, 15, 5, 5.5f},  // tiles that fit the width keep their length too
+      {平铺, {10, 7}, {3, 2}, 15, 5, 5.5f},  // the width fits, so no tile is resized: the back row sticks out
       {平铺, {9, 7}, {3, 2}, 15, 4.5f, 3.5f},
       {工字铺, {10, 12}, {3, 2}, 22, 5, 6},  // each of the two shifted rows has an extra tile
       {步步高铺, {10, 15}, {3, 2}, 29, 5, 7.5f},

@@ -142,7 +142,7 @@ TEST_F(Garden, OtherDaysOfTheHouseShowDoneOrWaitingButNotInASpecialLevel) {
     return InGarden(path).NeedInChildren<Renderer>()->SharedMaterial();
   };
   EXPECT_EQ(materialOf("割草_草坪")->GetFloat("_CutAll"), 0);
-  EXPECT_EQ(materialOf("铲草皮")->GetFloat("_CutAll"), 1);  // 1 is uncut; the mown lawn has a copy of its own
+  EXPECT_EQ(materialOf("铲草皮")->GetFloat("_CutAll"), 1);  // uncut: the mown lawn has its own material
   EXPECT_EQ(materialOf("长草_草坪")->GetFloat("_GrowAll"), 1);
   EXPECT_EQ(InGarden("割草_草坪").NeedInChildren<ShellGrass>()->shellCount, 2);
   EXPECT_FALSE(InGarden("割草_灌木").GetInChildren<ShellGrass>());
@@ -231,7 +231,7 @@ TEST_F(Garden, GarbageHasLandedBeforeTheCurtainOpens) {
   }
   EXPECT_TRUE(Logged("物理迭代结束"));
 
-  // The slab covers this floor, so no ray from above finds a point for garbage on it.
+  // The plot's ground covers this sunken floor, so no ray from above finds a point for garbage on it.
   SetTemplate("sunk", R"({"nodes": [{"at": [0, -0.2, 0], "plane": [2, 2]}]})");
   Build(
       R"("template_AbsorbGarbageObj": "test/sunk.prefab", "list_template_garbageObj": ["test/paper.prefab"])");

@@ -15,7 +15,7 @@ MATCHER_P3(IsAt, x, y, z, "") {
   return Distance(arg, Vec3(x, y, z)) < 0.001f;
 }
 
-// The real builder, and a level root that never starts.
+// Builds plots with the game's own builder. The level itself is disabled and never starts.
 class PlotTest : public GameTestBase {
  protected:
   static constexpr int kGarbage = 48;  // pieces on a floor to vacuum

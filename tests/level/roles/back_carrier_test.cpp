@@ -79,7 +79,7 @@ TEST_F(BackCarrierTest, AThrowLeavesTopRowFirstAndEndsInTheCan) {
   EXPECT_EQ(carrier->PullToTrushCan(next), 0) << "the player must arrive with nothing";
 
   pieces.clear();
-  Load(90);  // three rows per slot, all still in the air
+  Load(90);  // nine rows, which are thrown, three at a time, before they have reached the back
   EXPECT_FLOAT_EQ(carrier->PullToTrushCan(nullptr), 0.3f);
   Frames(2);
   EXPECT_TRUE(pieces[89]->IsWithin(next));

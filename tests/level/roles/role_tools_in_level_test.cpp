@@ -128,7 +128,7 @@ TEST_F(ToolsInLevel, TheFanFindsPiecesAheadAndUnderfootOnFootAndOnTheCart) {
   ASSERT_TRUE(EnterLevel());
   ASSERT_TRUE(PassGreeting());
   auto* step = Spawn("{}")->Add<OfferedPieces>();
-  step->isSuccess = true;  // there is no work to update
+  step->isSuccess = true;  // so that the level doesn't update the step, which has no work
   Level().currentStepClass = step;
   const auto offered = [&](SceneObject* fan) {
     step->names.clear();

@@ -27,7 +27,7 @@ class SkillsTest : public HudTest {
     StaffSaveData::SaveHavingCoins();
   }
 
-  // Pretends that the player's back stays this full.
+  // Pretends that the player always carries this share of a full load.
   void Carry(float share) {
     Level().SetEnabled(false);
     WriteTempGameData::TempGameData().basePlayerCurrentCapacityRatio = share;

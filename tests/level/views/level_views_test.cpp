@@ -97,7 +97,7 @@ TEST_F(LevelViewsTest, TheFirstRewardIsTripledForFreeAndTheHudStaysUntilTheHouse
   Finish(120);
   EXPECT_EQ(GameData::CurrGold(), 1120);
   EXPECT_EQ(GameData::CurrLevel(), 2);
-  Hud().UpdateGold(130, /*time=*/0, /*isTodaysPay=*/true);  // as when a piece lands late
+  Hud().UpdateGold(130, /*time=*/0, /*isTodaysPay=*/true);  // as when a piece is delivered too late
   EXPECT_EQ(BarGold(), "0");
   EXPECT_FALSE(View_GoldAndDiamondUI::Instance()->todaysPay->IsActive());
   EXPECT_EQ(Result()->txt_FreeGet->GetText(), "360");

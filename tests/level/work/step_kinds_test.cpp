@@ -34,7 +34,7 @@ class StepKinds : public GameTestBase {
     bool hasStart = false;
     for (const auto& [place, at] : layout.list_savePos_byNeedList) {
       hasStart |= place == garden::kPlayerSpawn + points;
-      if (place.ends_with(areas))  // an area that is placed must also be shown
+      if (place.ends_with(areas))  // if the layout places an area, the work must show it
         EXPECT_THAT(shown, testing::Contains(place.substr(0, place.size() - areas.size())))
             << kShownAreas << " doesn't show it at this work";
     }

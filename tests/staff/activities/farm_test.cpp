@@ -312,8 +312,8 @@ TEST_F(FarmLife, LeavingInTheMiddleOfFeedingLeavesNothingBehind) {
   EXPECT_THAT(Animals(), IsEmpty());
   EXPECT_FALSE(*SceneAnimal::OpenData::canSpread);
 
-  // The player leaves while standing in the coop, and comes back to the same spot. Each swing must still
-  // throw only once.
+  // The player leaves while standing in the coop, and comes back to the same spot. Each swing of the arm must
+  // still throw feed only once.
   SwitchTo(kFarm);
   StandAt(Middle(kCoop) + Vec3(1.5f, 0, -1.2f));
   RunFor(1.1f);
@@ -330,7 +330,7 @@ TEST_F(FarmLife, PlantedSoilIsWateredWhileHeWalksAndNoOtherGround) {
   const auto drops = [] { return Tool("浇水粒子")->Need<engine::ParticleEmitter>()->LiveCount(); };
   const auto holdsCan = [] { return Tool("人物操作工具_水壶")->IsActive(); };
   StandAt(kBesideFirstBed);
-  EXPECT_FALSE(holdsCan());  // bare soil
+  EXPECT_FALSE(holdsCan());  // because nothing is planted here yet
 
   for (int group = 0; group < 3; ++group) Buy(kGarden, group, group + 1);
   RunFor(kUntilFurnitureIsSolid + 1);

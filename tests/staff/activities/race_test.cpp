@@ -286,7 +286,7 @@ TEST_F(Race, FinishedWorkWinsEvenIfHeComesHomeLateAndTheNextRaceIsOnANewDay) {
   Pick(0);
   Use("btn_claimOne");
 
-  RelaunchAfter(600 * kMinute);  // an hour before midnight
+  RelaunchAfter(600 * kMinute);  // until an hour before midnight
   EXPECT_FALSE(Node("raceEventBtn")->IsActive());
   Wait(61 * kMinute);
   EXPECT_FALSE(Node("raceEventBtn")->IsActive()) << "the button must only appear when he comes home";

@@ -285,7 +285,7 @@ TEST_F(HouseSelect, GoingBackAndForthInTheMiddleOfPaymentsLosesAndDoublesNothing
     EXPECT_LT(SavedGold(), before);
     expectBooksBalance();
   }
-  for (const int next : {2, kFarm, 1}) {  // switches like a task does, with the furniture choice open
+  for (const int next : {2, kFarm, 1}) {  // switches houses as a task does, with the furniture choice open
     OpenChoice(floor());
     ASSERT_TRUE(TapOn("card2/normal"));
     const Ref<StaffFurnitureNode> left = floor();

@@ -73,7 +73,7 @@ TEST_F(HouseInterruptions, AStoryLeadsThroughTheFirstPurchaseWithTheHudAway) {
   ASSERT_TRUE(TapOn("card1/btn_select"));
   RunFor(0.5f);
   story.Release();
-  Cameras::UnActiveStaffGuideVcam({});  // drops the callback that the choice needs to bring back the HUD
+  Cameras::UnActiveStaffGuideVcam({});  // drops the callback with which the furniture choice shows the HUD
   StaffStoryManager::Instance()->currentStory = nullptr;
   ExpectAllGivenBack();
 

@@ -59,7 +59,7 @@ TEST_F(Pet, InEveryHouseItRoamsSleepsAtItsKennelAndComesBackWithoutSliding) {
         strides += kFrame * legs->Speed() * (legs->IsInState("walk") ? 1 : 0.99f / 0.3f);
         slide = 0;
       } else {
-        slid += std::min(step, slide);  // slides of a single frame can't be seen and don't count
+        slid += std::min(step, slide);  // a slide that lasts only one frame can't be seen and doesn't count
         slide = step;
       }
     };

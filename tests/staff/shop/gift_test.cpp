@@ -10,7 +10,8 @@
 
 namespace {
 
-constexpr int kPlain = 2001, kFine = 2002, kGrand = 2003;  // each has two skins; kPlain has no offer
+// Packs of two skins each. After opening one in the house, the view offers more packs, except after kPlain.
+constexpr int kPlain = 2001, kFine = 2002, kGrand = 2003;
 
 class Gifts : public PayingTestBase {
  protected:

@@ -106,7 +106,7 @@ TEST_F(MoneyBuff, CountsDownWithoutAllocating) {
   ASSERT_TRUE(RunUntil([this] { return Logged("游戏内资源加载完成"); }, kMaxLoadSeconds));
   GameGlobalBuffSender::AddMultiBenifityMoney(true);
   RunFor(11);
-  int quietFrames = 0;  // without allocations; a few others save the game or draw a new digit
+  int quietFrames = 0;  // frames without allocations; a few others save the game or draw a new digit
   for (int frame = 0; frame < 50; frame++) {
     if (CountAllocations([this] { Frames(); }) == 0) ++quietFrames;
   }

@@ -34,7 +34,7 @@ void PrintTo(const Story& story, std::ostream* out) { *out << story.name; }
 
 const Story kStories[] = {
     {"1", 1},
-    {"2", 2},  // story 3 follows it
+    {"2", 2},  // story 3 begins as soon as it ends
     {"4", 3},
     {"GirlfriendArrives", 9, 1, EFunction::女友系统},
     {"UnlockGameShop", 9, 1, EFunction::商城系统, "window/close"},
@@ -171,7 +171,7 @@ class EveryStory : public StoryTestBase, public testing::WithParamInterface<Stor
     const Vec2 speaker = seen(*dialog.Speaker(), kHeadTop);
     const float metre = speaker.y - seen(*dialog.Speaker(), kHeadTop - 1).y;
     const auto fromMiddle = [](Vec2 head) { return std::abs(head.x / Screen::Width() - 0.5f); };
-    float furthest = 0;  // the distance of the outermost listener
+    float furthest = 0;  // the outermost listener's distance from the middle, as a share of the width
     for (const SceneObject* body : People()) {
       const Vec2 head = seen(*body, kHeadTop);
       EXPECT_FALSE(bubble.Contains(head)) << "the bubble hides the face of " << body->name;

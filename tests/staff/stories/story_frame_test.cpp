@@ -187,7 +187,7 @@ TEST_F(StoryViews, ALineTypesForASecondAndEachTapGoesOneStepOn) {
   RunFor(3);
   EXPECT_EQ(Line().GetText(), lines[0].Content) << "it must wait for the second tap";
 
-  for (int tap = 0; tap < 5; ++tap) TapScreen();  // taps while it closes must not count
+  for (int tap = 0; tap < 5; ++tap) TapScreen();  // taps while the bubble closes must not count
   EXPECT_FALSE(engine::FindControl("StaffView_Dialog/next"));
   RunFor(3);
   EXPECT_EQ(Line().GetText(), "完") << "the line of an absent actor must be left out";

@@ -28,7 +28,7 @@ class TaskStory : public TaskTestBase, public testing::WithParamInterface<int> {
     LaunchWithTasks();
     if (Hub()->houseId != 1) SwitchTo(1);
     StaffTaskData::GM_AddAmount(99);
-    RunFor(2.5f);  // the curtain blocks all taps
+    RunFor(2.5f);  // a change of house blocks all taps for 2.4 seconds
     OpenBook();
     ASSERT_TRUE(TapOn(BuysAHouse() ? "task_book/buy" : "task_book/collect"));
   }
@@ -59,7 +59,7 @@ TEST_P(TaskStory, FollowsItsRewardInItsOwnHouse) {
   ASSERT_TRUE(TapThrough());
   CloseWindows();
   ExpectAllGivenBack();
-  ExpectItsGiftOnce(0);  // the gold for the farmhouse's floor was spent during the story
+  ExpectItsGiftOnce(0);  // none is left: the gold for the farmhouse's floor was spent during the story
 
   LaunchWithTasks();
   ExpectItsGiftOnce(0);

@@ -180,14 +180,14 @@ TEST_F(HouseHud, AWindowThatOpensByItselfWaitsForItsTurnAndKeepsIt) {
     return Tessel::UI::container()->FindInChildren(view) != nullptr;
   };
   const std::string offer = StaffView_MultiBenifitMoney::kPath;
-  Res::ReleaseRes({offer});  // so that it has to be loaded first
+  Res::ReleaseRes({offer});  // so that the offer must be loaded before it can open
   Hub()->ConvertScene(2);
   Ui().OpenInTurn(offer);
   Ui().OpenInTurn(offer);
   Ui().OpenInTurn([] { Ui().ShowPhotoPop(); });
   ASSERT_TRUE(RunUntil([&] { return shows("StaffView_MultiBenifitMoney") || Shows("View_PhotoPop"); }));
   EXPECT_EQ(Hub()->houseId, 2);
-  RunFor(2.5f);  // the curtain blocks all taps
+  RunFor(2.5f);  // a change of house blocks all taps for 2.4 seconds
   Ui().OpenInTurn([] { Ui().ShowPhotoPop(); });
 
   // The windows must open one after the other, and each only once.

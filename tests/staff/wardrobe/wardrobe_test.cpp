@@ -259,7 +259,7 @@ TEST_F(WardrobeTest, AFullListScrollsByDragAndWheelWithinTheBudget) {
   Use("btn_album");
 }
 
-// Dresses the player and the companion, and lets the companion play. Checks the clothes in the house, after a
+// Dresses the player and the companion, then takes control of her. Checks the clothes in the house, after a
 // new launch and at work.
 TEST_F(WardrobeTest, ClothesAreWornAndCountEverywhere) {
   const std::string his = "帆布_头部_1_男 帆布_上衣_1 帆布_裤子_1 帆布_鞋子_1";

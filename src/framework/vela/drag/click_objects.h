@@ -36,7 +36,7 @@ class Vela_BaseClickObj : public Component, public ClickThresholds {
   virtual void OnEndDragDelegate(const engine::PointerEvent& pointer);
 
  private:
-  Vec3 WayOf(const engine::PointerEvent& pointer) const;  // how far the pointer would have moved the object
+  Vec3 WayOf(const engine::PointerEvent& pointer) const;  // the finger's movement so far, in world units
   void Judge(bool isSuccess, const engine::PointerEvent& pointer);
   void Tell(const char* name, const char* descriptor, const engine::PointerEvent& pointer) const;
 

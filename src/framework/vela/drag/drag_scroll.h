@@ -47,6 +47,6 @@ class DragScroll : public Component {
   Ref<SceneObject> _itemLayerTs, _boardObj;
   Vec2 posOri{};  // the pointer's last position
   bool isScrolling = false;
-  std::vector<Vec3> objPosList;  // the items' places, from left to right; a pick removes none
+  std::vector<Vec3> objPosList;  // the items' positions, from left to right; not changed by a pick
   int dragedNum = 0;
 };

@@ -13,7 +13,7 @@ constexpr float kTapReach = 0.1f;  // how far the finger may move in a tap
 constexpr float kSlowestGlide = 0.1f;
 constexpr float kSlowestGlideSeconds = 0.5f;
 constexpr float kSlideSeconds = 0.5f;
-constexpr float kOvershoot = 1;  // how far the row may pass its start
+constexpr float kOvershoot = 1;  // how far the row may move back past its initial position
 }  // namespace
 
 using engine::Input;
@@ -247,7 +247,9 @@ void Vela_ScrollDragObj::ComputeRange(const Widths* widths) {
   moveNodeMinPos = moveNodeMaxPos = moveNodeInitPos;
   for (int axis = 0; axis < 3; axis++) {
     if (moveDirection[axis] == 0) continue;
-    const bool travelsBack = (moveDirection[axis] > 0) != (axis == 1);  // a column is filled from the top
+    // To show the items beyond the visible area, a row moves against `moveDirection`. A column is filled from
+    // the top and moves along `moveDirection`.
+    const bool travelsBack = (moveDirection[axis] > 0) != (axis == 1);
     moveNodeMinPos[axis] -= travelsBack ? length : kOvershoot;
     moveNodeMaxPos[axis] += travelsBack ? kOvershoot : length;
   }

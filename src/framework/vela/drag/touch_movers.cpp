@@ -21,7 +21,7 @@ constexpr float kCircleShare = 0.9f;  // how far out an object may move, as a sh
 // allowed only if a ray from the new position along `probe` hits a collider in `limitLayerMask`.
 struct Plane {
   Vec3 right, up, probe;
-  Vec3 firstTry;  // if a move isn't allowed, its part along this axis is tried, then the rest
+  Vec3 firstTry;  // if a move isn't allowed, only its part along this axis is tried, then only the rest
 };
 
 std::optional<Plane> PlaneOf(EDragAxis axis) {

@@ -7,10 +7,10 @@ namespace {
 
 constexpr float kAspect = 9 / 16.f;  // width / height of the area that every screen shows
 constexpr float kMargin = 1.3f;      // free space beside the worker and beside the cleaner's head
-// Along z, the camera only moves this share of the way to the middle, or the finish button would hide the
-// head.
+// Along z, the camera only moves this share of the way to the middle between the cleaner's head and the
+// worker, or the finish button would hide the head.
 constexpr float kShareAlong = 0.48f;
-constexpr float kFurthest = 28.5f;  // further away, the shadow cache no longer covers a tall screen
+constexpr float kFurthest = 28.5f;  // from further away, a tall screen shows too much for the shadow cache
 
 }  // namespace
 
@@ -35,7 +35,8 @@ void PoolCamera::Approach(float share) {
   const float widthPerDepth = std::tan(glm::radians(camera_->fieldOfView / 2)) * kAspect;
   const float needed = (std::abs(toMiddle.x) + kMargin) / widthPerDepth;
   const float distance = std::clamp(needed, Length(offset_), kFurthest);
-  toMiddle.x *= 1 + glm::dot(toMiddle, back) / distance;  // the view is narrower near the camera
+  // The view is narrower near the camera, so the camera moves towards the nearer of the two, head or worker.
+  toMiddle.x *= 1 + glm::dot(toMiddle, back) / distance;
   toMiddle.z *= kShareAlong;
   camera_->offset = Lerp(camera_->offset, toMiddle + back * distance, share);
   camera_->lookOffset = Lerp(camera_->lookOffset, toMiddle + lookOffset_, share);

@@ -32,7 +32,7 @@ constexpr float kMinSeconds = 0.6f;  // foam stays on or off at least this long,
 constexpr float kFeltShareOfBrush = 0.95f;
 constexpr float kFirstWaveRadius = 0.1f, kWaveSeconds = 0.5f;  // the advanced cleaner's wave; see PaintArea
 constexpr float kGlitterHeight = 0.35f;                        // from the head up to the surface
-constexpr float kFullCan = 0.5f;                               // progressPart2 when the can is full
+constexpr float kFullCan = 0.5f;                               // progressPart2 once all water is in the can
 
 constexpr char kWayOut[] = "满了就把清洁机拉回光圈";
 constexpr float kTowards = 0.5f;           // the cosine of 60 degrees, the largest angle for WantsHome

@@ -31,7 +31,7 @@ constexpr char kTearingSound[] = "Assets/Game/Audios/撬地板.ogg";
 constexpr Vec3 kBiteCentre{0, 0, -0.5f}, kBiteSize{0.6f, 0.3f, 1.1f};
 
 constexpr float kCrashSeconds = 0.5f;
-constexpr float kLiftSpeed = 2.6f;  // the tile lands just as it shatters
+constexpr float kLiftSpeed = 2.6f;  // chosen so that the tile lands just as it shatters
 constexpr float kTiltSpeed = 0.9f;  // radians per second
 constexpr Vec3 kScatter{0.9f, 1.5f, 0.9f};
 constexpr float kMaxSpin = 3;

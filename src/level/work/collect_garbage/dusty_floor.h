@@ -4,8 +4,8 @@
 
 #include "framework/engine_names.h"
 
-// Paving that becomes clean where it is vacuumed. The leaves on it vanish; they are the children of its
-// child "litter". This is for show only and doesn't count as work. The object also needs a Paintable, and a
+// Paving that becomes clean where it is vacuumed. The leaves there vanish too; they are in the child
+// "litter". This is for show only and doesn't count as work. The object also needs a Paintable, and a
 // PaintBrush that paints only the layer of this object.
 class DustyFloor : public Component {
  public:

@@ -133,7 +133,7 @@ Routine SrcOnObj_ElectricityToRole::Show() {
   const Ref<SceneObject> arrows = Res::createObj(kArrows, Object());
   arrows->SetLocalPosition(kZero);
 
-  // The pieces come out of the area's charger or barrel, if it has one.
+  // The sparks or the water come out of the area's charger or barrel, if it has one.
   const Vec3 station = PlayManager::instance->gardenLogic->StationAt(_shootEffectStartPos);
   const Vec3 start = station + (station == _shootEffectStartPos ? kPieceOffset : kStationTop);
   for (int left = kMaxPieces - FloorToInt(_leftPercent / kSharePerPiece); left > 0; --left) {

@@ -38,7 +38,7 @@ class CutGrassHandler_Electricity : public Component {
 class SrcOnObj_ElectricityToRole : public Component {
  public:
   SrcOnObj_ElectricityToRole* SetShootEffectStartPos(Vec3 position);
-  SrcOnObj_ElectricityToRole* SetLeftPercent(float value);  // 0 to 1; the emptier the tool, the more fly
+  SrcOnObj_ElectricityToRole* SetLeftPercent(float value);  // 0 to 1; the lower, the more pieces fly
   SrcOnObj_ElectricityToRole* SetFlyObj(std::shared_ptr<Template> piece);
 
   void OnStart() override { StartRoutine(Show()); }

@@ -43,8 +43,9 @@ struct OpenParams_CutGrass : engine::Asset {
 
   // The hedge
   float returnToPlayerSpd_wall = 0;
-  float grassCheckBeforeWallSec = 0;             // seconds to stand still before cutting begins
-  bool afterUseSkillBuffImmediatelyCut = false;  // after using a skill, the player needn't move to cut again
+  float grassCheckBeforeWallSec = 0;  // seconds to stand still before cutting begins
+  // If set, a player who has used a skill can cut again without moving away first.
+  bool afterUseSkillBuffImmediatelyCut = false;
 
   float furnitureColliderSizeMultiply = 0;
   std::shared_ptr<engine::Texture> noGrassBlackTexture;

@@ -58,7 +58,7 @@ void Src_RoleAddGrassLand::SelfUpdate() {
   } else {
     WaterCalc();
   }
-  // A worker whose water runs out inside the area won't enter its trigger again, so the refill begins here.
+  // A worker whose water runs out at the barrel won't enter its trigger again, so the refill begins here.
   if (source_ && !triggerWaterFull && (_isWaterEmpty || IsSupplyEmpty())) BeginRefill();
   ShowWork();
 }

@@ -18,8 +18,8 @@
 namespace {
 constexpr char kWaterArea[] = "水补充区域";
 constexpr int kWholeLawn = 100;       // percent
-constexpr float kMownHeight = 0.07f;  // the height of the lawn on later days
-// The height of single blades on later days, as a share of their full height.
+constexpr float kMownHeight = 0.07f;  // the lawn's height on the days after this work
+// The height of single blades on those days, as a share of their full height.
 constexpr float kMownBlades = 0.25f;
 constexpr float kBudSeconds = 0.35f, kOpenSeconds = 0.45f;
 }  // namespace

@@ -108,7 +108,7 @@ SceneObject* HandObjManager::AddHiddenTile() {
   SceneObject* tile = HandedObject.emplace_back(Copy(&*handed_object_template, HandPoint()));
   tile->SetActive(false);
   tile->SetLocalEuler({0, Random::Range(m_handTileRotateRange.x, m_handTileRotateRange.y) - 90, 0});
-  tile->SetLocalPosition(PlaceOf(HandedObjectCount()));  // one place higher than in InitTilesToRole
+  tile->SetLocalPosition(PlaceOf(HandedObjectCount()));  // leaves place 0 empty, unlike InitTilesToRole
   return tile;
 }
 

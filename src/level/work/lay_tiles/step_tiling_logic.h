@@ -47,7 +47,7 @@ class Step_TilingLogic : public BaseStepClass {
   void CountLaid(const SceneObject* slot, const Src_BaseRoleControl& role);
   Vec3 SlotToPointAt();
 
-  Ref<SceneObject> tileToolObj;        // the box
+  Ref<SceneObject> tileToolObj;        // the box from which tiles are fetched
   Ref<SceneObject> tileTool_PaperBox;  // the pile in it
   Ref<SceneObject> tile_hand_template;
   float tile_hand_height = 0;

@@ -6,7 +6,7 @@ namespace engine {
 class ClipPlayer;
 }
 
-// One worker's mower: it cuts the cells below it, paints the lawn short and throws clippings.
+// One worker's mower: it cuts the cells below it, makes the lawn look short there, and throws clippings.
 class Src_RoleCutGrassLand : public GrassTool {
  public:
   void Init(GrassStep* step, Src_BaseRoleControl* worker);

@@ -53,7 +53,8 @@ constexpr float kFullBarSeconds = 2;
 constexpr float kArmsLength = 0.7f;
 
 constexpr float kCarBeforeDoor = 8;
-constexpr float kCarInsideStreetEdge = 2.8f;  // at least, or the next-level area would be out of reach
+// The car stops at least this far inside the street's edge, or the player couldn't get to the boarding area.
+constexpr float kCarInsideStreetEdge = 2.8f;
 constexpr Vec3 kCarComesFrom{-10, 0, 0}, kCarParksAt{4, 0, 0}, kWayOn{4, 0, -2};  // relative to `stop_`
 constexpr Vec3 kCarsLane{20, 0, 3.4f};
 constexpr float kDriveSeconds = 1, kBoardSeconds = 0.5f, kLeaveSeconds = 1;

@@ -67,7 +67,7 @@ constexpr float kTickSeconds = 0.1f;
 constexpr float audioMinTime = 0.04f;
 constexpr float kJumpHeight = 2;
 constexpr float kJumpSeconds = 0.5f;
-constexpr float kBesidePiece = 0.2f;  // how far from the piece a worker lands; other pieces may be close
+constexpr float kBesidePiece = 0.2f;  // workers hop only this far from a new piece, as others may be near
 constexpr float kHopHeight = 0.3f;
 constexpr float kHopSeconds = 0.25f;
 constexpr float kSettleSeconds = 0.4f;  // by then a new piece has stopped bouncing
@@ -397,7 +397,7 @@ void Step_TransportFurniture::ClaimSlot(SceneObject* hint, Src_BaseRoleControl* 
   }
 
   const Ref<SceneObject> box = HandsOf(role).TakeTop();
-  box->SetParent(LayerManager::Instance()->StepTempLayer);  // it lands even if the work ends meanwhile
+  box->SetParent(LayerManager::Instance()->StepTempLayer);  // the box lands even if the work ends meanwhile
   Tween::Jump(box, hint->Position(), kJumpHeight, kJumpSeconds)
       .OnComplete([step = Ref(this), box, hint = Ref(hint), role = Ref(role)] {
         Destroy(box);

@@ -162,7 +162,7 @@ void Src_RolePaint::SetWaterPercent(float share) {
 
 void Src_RolePaint::SwitchInit(float used) {
   ScrubbingRole::SwitchInit(used);
-  RefreshPaintProgress();  // shows the new level: a larger tank is less full
+  RefreshPaintProgress();  // updates the water in the tank: a larger tank is less full
 }
 
 bool Src_RolePaint::IsCanTrigger(const Collider* trigger) const {

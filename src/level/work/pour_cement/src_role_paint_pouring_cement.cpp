@@ -32,7 +32,7 @@ constexpr float kTiltSeconds = 0.1f;  // until the cement starts to run
 // The stream runs or rests at least this long, so that it never flickers.
 constexpr float kMinSeconds = 0.5f;
 constexpr float kDampingSeconds = 3;  // a puddle spreads more and more slowly for this long
-constexpr float kMaxDamping = 0.9f;   // as a share of the speed; below 1, so that a puddle never stops
+constexpr float kMaxDamping = 0.9f;   // spreading slows down by at most this share; at 1 it would stop
 constexpr float kFeltShareOfBrush = 0.95f;
 constexpr float kFillSeconds = 0.3f;
 constexpr float kBarSpeedPouring = 0.5f, kBarSpeedFilling = 2;
@@ -135,8 +135,8 @@ void Src_RolePaintPouringCement::SelfUpdate() {
 
 void Src_RolePaintPouringCement::ShowStream() {
   const RoleToolsData& tools = *role->roleToolsField;
-  // Whether the stream runs depends on the worker's pose, not on the cement that is left, because a dog's
-  // bucket is empty in a moment.
+  // Whether the stream runs depends on the worker's pose, not on the cement that is left. A dog's bucket is
+  // empty in a moment, and its stream would stop too early.
   const bool isAtWork = role->playerMoveAndAnimatorController->LooksAtWork() && stepLogic->IsRoleInRoom(role);
   const bool runs = role->IsFrozen() ? stream_.SwitchOff() : stream_.Update(isAtWork, kMinSeconds);
   tools.bucketWaterObj->SetActive(runs);

@@ -25,7 +25,7 @@
 
 namespace {
 
-constexpr float kPaintOverhang = 1.05f;  // a factor, so that no tuft stays on a cell that counts as lifted
+constexpr float kPaintOverhang = 1.05f;  // widens the brush, or tufts would stay on cells counted as lifted
 constexpr float kCrumbsPerUnit = 30;
 constexpr Vec2 kCrumbSizes{0.047f, 0.093f};  // as shares of the cut's width
 constexpr float kNearEndScale = 1.078125f;
@@ -163,7 +163,7 @@ Routine Src_RoleShovelGrassLand::ShovelGrassRollHandle() {
       co_await NextFrame();
     }
     turning->SetEnabled(false);
-    if (stepLogic->isSuccess) {  // the roll would turn with the cheering worker
+    if (stepLogic->isSuccess) {  // or the roll would turn with the cheering worker
       Destroy(roll);
       co_return;
     }

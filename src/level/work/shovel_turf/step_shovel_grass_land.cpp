@@ -19,7 +19,7 @@
 
 namespace {
 constexpr int kPayments = 100;           // one for each percent
-constexpr float kIntoBagSeconds = 0.6f;  // by then a roll has shrunk to nothing
+constexpr float kIntoBagSeconds = 0.6f;  // until a picked-up roll has shrunk to nothing and is destroyed
 }  // namespace
 
 // Beginning
@@ -65,8 +65,8 @@ float Step_ShovelGrassLand::GetProgress() {
   return progressPart1 + progressPart2;
 }
 
-// The cutters are updated in SelfFixedUpdate. This only ends the friends' work once the lawn is done.
-// Otherwise they would hunt for the last blades instead of emptying their bags.
+// The cutters are updated in SelfFixedUpdate. This only makes companions stop lifting once the lawn is done.
+// Otherwise they would hunt for the last bits of turf instead of emptying their bags.
 void Step_ShovelGrassLand::UpdateTools() {
   if (!IsAllCut()) return;
   for (const auto& [role, tool] : m_rolePaintDic) {

@@ -5,8 +5,8 @@
 class BackCarrierManager;
 class Src_BaseRoleControl;
 
-// The turf that a worker has lifted since the last throw. It is shown as pieces on the worker's back, and
-// decides when the carrier is full. This component is on the worker's object.
+// The turf that a worker has lifted but not thrown into the can yet. It is shown as pieces on the worker's
+// back, and decides when the BackCarrierManager is full. This component is on the worker's object.
 class TurfBag : public Component {
  public:
   void Init(Src_BaseRoleControl* worker, int lawnCells);

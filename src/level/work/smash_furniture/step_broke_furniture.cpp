@@ -119,8 +119,8 @@ void Step_BrokeFurniture::SelfFixedUpdate() {
   for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) TurnToWork(*role);
 }
 
-// Turns workers towards the piece they stand at. Otherwise a companion who stopped facing away from it would
-// wait for ever. The player is only turned while working.
+// Turns workers towards the piece they stand at. Otherwise a companion who arrived with their back to it
+// would wait for ever. The player is only turned while working.
 void Step_BrokeFurniture::TurnToWork(Src_BaseRoleControl& role) const {
   if (role.isMoving() || role.IsFrozen()) return;
   if (!role.IsPlannerOn() && !role.playerMoveAndAnimatorController->isWorking) return;

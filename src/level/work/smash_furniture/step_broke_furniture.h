@@ -6,8 +6,8 @@ class Src_BrokeFurniture;
 
 // Smashing old furniture. A worker who stands at a piece and faces it swings the hammer automatically.
 //
-// The pieces are below the first child of a house's `oldFurnitureParentTrans`, which may also have an effect
-// "splinters".
+// The pieces are below the first child of a house's `oldFurnitureParentTrans`. It may have another child,
+// "splinters", with the effect of a hit.
 class Step_BrokeFurniture : public RoomClearingStep {
  public:
   std::vector<Ref<Src_BrokeFurniture>> brokeFurnitureList;
@@ -18,7 +18,7 @@ class Step_BrokeFurniture : public RoomClearingStep {
   int GetSrcByTriggerObj(const SceneObject* obj) const;  // the index of the piece on this object, or -1
 
   // Called by the furniture.
-  void OnPieceStarted(const Src_BaseRoleControl& role);  // the role is in the room and within reach
+  void OnPieceStarted(const Src_BaseRoleControl& role);  // a role in the room has come within reach
   void OnPieceHit(const Src_BrokeFurniture& piece, const Src_BaseRoleControl& role);
   void OneBurstOut(SceneObject* obj, int roomId);
   void OneBrokeComplete(const SceneObject* obj, std::span<const Ref<Src_BaseRoleControl>> roleList,

@@ -18,7 +18,7 @@ constexpr Vec3 kCheckerMarkSize{0.1f};
 
 constexpr float kAIPatienceSeconds = 3;
 constexpr int kAIConeDegrees = 135;
-constexpr float kAIAloneWithin = 2;  // no other worker may be this near in the chosen direction
+constexpr float kAIAloneWithin = 2;  // the AI skips a direction in which another worker is this near
 constexpr float kAIArrival = 0.1f;
 constexpr char kNothingLeft[] = "没有未涂抹区域";
 

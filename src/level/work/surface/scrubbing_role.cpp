@@ -15,13 +15,14 @@ using enum EPlayerState;
 namespace {
 
 constexpr char kCheckers[] = "涂抹范围";
-constexpr float transitionValue = 0.02f;  // with less room in the tank, a brush at rest stops painting
+// With less room in the tank, the brush stops as soon as the stick is released (see paintDiffuseDistance).
+constexpr float transitionValue = 0.02f;
 
 constexpr int kDropsPerTank = 10;
 constexpr float kDropInterval = 0.1f;
 constexpr float kDropJumpHeight = 2;
 constexpr float kSlowestFlight = 0.5f, kFastestFlight = 0.1f;
-constexpr int kSlowDrops = 8;  // drops at the slowest speed; each later one is a little faster
+constexpr int kSlowDrops = 8;  // the first drops, which fly slowest; each later one is a little faster
 
 float FlightSeconds(int index, int count) {
   return Lerp(kSlowestFlight, kFastestFlight,

@@ -28,7 +28,7 @@ class ScrubbingRole : public PaintingRole {
   virtual void Decal() = 0;  // paints one stroke
   virtual void RefreshPaintProgress() = 0;
 
-  virtual Tank GetTank() const = 0;  // not cached, since a new rank of the tool has a new tank
+  virtual Tank GetTank() const = 0;  // not cached, because the tool gets a new tank when it rises in rank
   void ShowWater(float share);
   float PushDirtyWaterObj(float amount);  // pours out this amount; returns how many seconds it takes
   virtual void ReleaseDrop(Vec3 from, float flightSeconds, bool isLast) = 0;

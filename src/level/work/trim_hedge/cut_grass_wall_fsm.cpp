@@ -68,7 +68,7 @@ class CutGrassWallIdle : public State {
   }
 
  private:
-  // Hint 2 leads the player to the hedge. There, hint 1 replaces it while the player moves.
+  // guideHint2 leads the player to the hedge. There, guideHint1 replaces it while the player moves.
   void Guide() {
     const Ref<View_Common_Greenhold> view = UI::getView<View_Common_Greenhold>();
     if (!view) return;
@@ -208,7 +208,7 @@ class CutGrassWallLeave : public State {
 
   void UpdateState(float) override {
     if (isPlayer && !HasCharge()) return;
-    // A companion who is already in the right place needn't move: IsPrepareToCut is enough.
+    // A companion may cut again from the same place. Its AI then sets IsPrepareToCut.
     canEnterIdleState = Distance(role->Object()->Position(), lastCutPos) >= kMinStepAway ||
                         step->ImmediatelyCut || step->IsPrepareToCut;
   }

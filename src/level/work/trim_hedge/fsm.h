@@ -31,7 +31,7 @@ class Fsm : public IFsmState {
   void Init(std::shared_ptr<IFsmState> initialState, std::vector<std::shared_ptr<IFsmState>> allStates,
             std::shared_ptr<IFsmAnyState> anyState);
 
-  // Both log an error if they return false.
+  // Both overloads log an error if they return false.
   bool Contain(const IFsmState& state) const { return Contain(typeid(state)); }
   bool Contain(const std::type_info& type) const;
 

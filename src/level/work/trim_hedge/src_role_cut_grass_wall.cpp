@@ -119,7 +119,7 @@ void Src_RoleCutGrassWall::DupicliteTool() {
   const Bounds face = Step().Face();
   CutToolHead = copy->NeedInChildren(kHead);
   CutToolHead->SetLocalScale(Vec3(kHeadScale));
-  // The worker may hold the saw beyond the end of the hedge, but the copy must start over the leaves.
+  // The worker may hold the saw beyond the end of the hedge, but its copy must start over the leaves.
   const float x = std::clamp(CutToolHead->Position().x, face.min.x + kHeadBox.x, face.max.x - kHeadBox.x);
   CutToolHead->SetPosition({x, kStartHeight, face.Centre().z - kBeforeWall});
 

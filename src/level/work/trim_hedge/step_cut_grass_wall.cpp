@@ -37,7 +37,7 @@ namespace {
 constexpr char kWorkArea[] = "可以割草检测区";
 constexpr char kHint[] = "草墙提示";
 constexpr char kSpark[] = "Assets/Arts/Prefabs/Fx/Fx_充电.prefab";
-constexpr float kPaintMargin = 0.1f;  // added to the plane's scale
+constexpr float kPaintMargin = 0.1f;  // added to the scale of the paint plane
 constexpr float kFirstHintSeconds = 0.5f, kIdleSeconds = 5;
 constexpr float kMinCharge = 0.1f;
 
@@ -172,7 +172,7 @@ void Step_CutGrassWall::UpgradeCapacity() {
   PlayersCutter().SetImmediatelyCutCheck();
 }
 
-// Doesn't call SetHold like the base class: that would switch off the mover, which the cutter needs.
+// Doesn't call SetHold like the base class: that would disable MoveCtr(), which the cutter needs.
 void Step_CutGrassWall::SetPauseRoleControl(bool inControl) {
   if (!player) return;
   for (const Ref<Src_PlayerControl> role : player->listPlayerAndEmployee) {

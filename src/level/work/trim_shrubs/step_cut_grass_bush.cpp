@@ -37,7 +37,7 @@ void FitShrubPlatforms(SceneObject* container) {
     const Ref<SceneObject> platform =
         Copy(pattern, container, shrub->Position() + kUp * (size.y / 2 + kPlatformAboveShrub));
     platform->SetLocalScale(kOne);
-    // The platform is an upright sheet laid flat, so its height covers the shrub's depth.
+    // The platform's mesh is an upright sheet, rotated to lie flat. So its height covers the shrub's depth.
     const Vec3 scale = Vec3(size.x, size.z, 1) / platform->WorldScale();
     platform->SetLocalScale(scale);
     RendererOf(platform, "BallPlatform")
@@ -139,7 +139,7 @@ void Step_CutGrassBush::GameSuccess() {
     if (role) role->roleToolsField->cutGrassBushArtObj->SetActive(false);
   }
   WorkWave& wave = WorkWave::Over(*this);
-  for (const Ref<SceneObject> rest : uncut_) {  // empty if the grass is single objects
+  for (const Ref<SceneObject> rest : uncut_) {  // empty if each cell has a tuft of its own
     if (!rest->IsActive()) continue;
     Delay(wave.SecondsUntil(rest), [rest] {
       ShowTrimmed(rest, true);

@@ -21,6 +21,6 @@ class Step_CutGrassBush : public GrassStep {
  private:
   void LayGrids();
 
-  std::vector<Ref<SceneObject>> uncut_;  // untrimmed leaves by shrub; empty if single objects replace them
+  std::vector<Ref<SceneObject>> uncut_;  // untrimmed leaves, by shrub; empty if each cell has its own tuft
   float paintHeight_ = 0;
 };

@@ -58,8 +58,8 @@ TEST_F(BreakingGround, ThePlateUnderTheChiselBreaksAtOnceAndLandsSmallOnTheBack)
 }
 
 TEST_F(BreakingGround, ABlowIsFeltAsManyPlatesAwayAsIsTuned) {
-  // A blow shakes as many rings of plates as there are hops. Part of the second ring may stay still, because
-  // a plate of the first that is hit by its neighbour shakes no others.
+  // `hops` is how many rings of plates around the broken one should shake. Part of the second ring may stay
+  // still, because a plate of the first ring shakes no others once its neighbour has hit it.
   for (const auto& [x, hops, least, most] :
        {std::tuple(-5.5f, 0, 0, 0), {-3.5f, 1, 8, 8}, {2.5f, 2, 14, 24}}) {
     const int before = CountShaken();

@@ -125,7 +125,7 @@ TEST_F(LayingTiles, ThePileMovesToTheCartAndBackAndCleaningUpLaysTheRest) {
   Work().UpgradeRoleAndToolCart();
   EXPECT_EQ(CountShown(Player().roleToolsField->handParentTrans), Hands().HeldCount());
   Work().CleanItems();
-  RunFor(0.6f);  // tiles that are still in the air land on slots without a collider
+  RunFor(0.6f);  // until the tiles in the air have landed on slots, which no longer have colliders
   EXPECT_EQ(CountLaid(), 180);
   EXPECT_EQ(CountShown(Player().roleToolsField->handParentTrans), 0);
 }

@@ -25,7 +25,7 @@ class Diamonds : public HandworkTest {
     ASSERT_TRUE(OpenDay(13, Party::Everybody));
     ASSERT_TRUE(MeetOwner());
     Walk("a", 0.1f);
-    PropBuffManager::Instance()->tempDiamond = 3;  // as if the player had opened a bag meanwhile
+    PropBuffManager::Instance()->tempDiamond = 3;  // as if the player had opened a diamond bag
     ASSERT_TRUE(WorkUntil([] { return Furnishing().isDiamondStage(); }, 60)) << Where();
     StandAt({0, 0, -2.5f});
   }

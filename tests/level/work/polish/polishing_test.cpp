@@ -37,7 +37,7 @@ class PolishingTest : public HandworkTest {
         [](const SceneObject* thing) { return thing->name == "倒污水" && thing->IsActive(); });
   }
 
-  // Puts the player at the left edge of the floor, facing right, this far behind the floor's centre.
+  // Puts the player at the left edge of the floor, facing right. `behind` is the distance behind its middle.
   void StandBeforeLane(float behind) {
     Player().Object()->SetPosition(Flat(Dirt().Position()) + Vec3(-6.9f, 0, behind));
     Player().Object()->SetEulerAngles({0, 90, 0});

@@ -82,7 +82,7 @@ TEST_F(TurfTest, AFullBagStopsTheCutterAndIsPaidForOnceAtTheCan) {
   ReleaseKey("a");
   RunFor(0.3f);
   KeepPicture("turf_throw");
-  Put(can - kForward * 0.2f, 180);  // only the cutter was in the ring; now the player is too
+  Put(can - kForward * 0.2f, 180);  // until now only the cutter was in the can's ring, not the player
   RunFor(1);
   EXPECT_NEAR(Step().progressPart2, inBag / 0.98f / 2, 1e-5f);
   EXPECT_EQ(GoldManager::instance->levelGetGold, Pay() * ToInt(inBag / 0.98f * 100) / 100);

@@ -89,7 +89,7 @@ void CutGrassHandler_Cash::OnStart() {
   cashContainerTs = SceneObject::Create("castContainerTs", LayerManager::Instance()->SceneLayer);
   _cashGenerateContainerTs->SetActive(false);
   _cashTemplate = _cashGenerateContainerTs->NeedChild(0);
-  // The list is still empty if a file has set the container, not a call of SetCashGenerateContainer.
+  // The list is still empty if the container was set by a file instead of by SetCashGenerateContainer.
   if (_list_cashPos.empty()) SetCashGenerateContainer(_cashGenerateContainerTs);
 }
 

@@ -52,7 +52,7 @@ class CutGrassHandler_Cash : public Component {
   float _cashHeight = 0.1f;
 };
 
-// Pays for a pile of CutGrassHandler_Cash, makes it fly to the player piece by piece, and removes itself.
+// Pays out a pile of CutGrassHandler_Cash, makes it fly to the player piece by piece, and removes itself.
 class SrcOnObj_FlyCashToRole : public Component {
  public:
   SrcOnObj_FlyCashToRole* SetCashContainer(SceneObject* container) {
