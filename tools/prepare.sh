@@ -1,4 +1,4 @@
-# Functions that install missing packages and build. ./run, ./test and some tools source them from the clone's top folder.
+# Functions for ./run, ./test and some tools. Call `build` in the clone's top folder.
 
 # Ubuntu 24.04 and its derivatives have nothing newer than clang 19. CMakeLists.txt looks for the same two versions.
 if grep -qs '^UBUNTU_CODENAME=noble' /etc/os-release; then CLANG=19; else CLANG=22; fi

@@ -204,8 +204,8 @@ void DrawFrame(const gpu::BoundTarget& screen) {
     gpu::Clear(kNoCameraColour);
   }
 
-  // Also draws overlays that are in no base camera's stack. Otherwise the interface would flicker when the
-  // scene changes, because its camera is then in no stack for a moment.
+  // Also draws overlays that are in no base camera's stack. When the scene changes, that is true of the
+  // interface's camera for a moment, and what it draws would flicker. Canvases don't depend on it.
   for (const Camera* camera : Camera::All()) {
     const auto holdsIt = [&](const Camera* base) {
       return std::ranges::count(base->stack, camera, &Ref<Camera>::Get);
@@ -235,7 +235,8 @@ void Graphics::Draw(glm::ivec2 pixels, DrawMode mode) {
 
   const DrawnPlacements smoothed;
   const gpu::BoundTarget screen(pixels);
-  // Pictures are drawn a frame after their request, so as not to slow down the frame that opens a window.
+  // Draws a picture that an earlier frame has requested. Drawn at once, it would slow down the frame that
+  // opens a window.
   int pictures = isStill ? 0 : detail::DrawNextPicture();
   RunPasses(DrawStage::Prepare, {.pixels = pixels});
   if (isStill) pictures = detail::DrawAllPictures();

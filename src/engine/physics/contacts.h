@@ -21,7 +21,7 @@ class Contacts {
 
  private:
   struct Pair {
-    uint64_t key;                // both ids and `solid`, so a change of `solid` starts a new contact
+    uint64_t key;                // both ids and `solid`, so becoming a trigger starts a new contact
     std::array<Proxy*, 2> ends;  // both null once either is destroyed
     bool solid;
     bool holds = true;  // during Find: whether they are known to be still touching

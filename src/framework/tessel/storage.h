@@ -47,7 +47,7 @@ class Storage {
   static void checkConfig(const std::string& fileName);
   static Routine checkConfig2(std::string fileName, std::function<void()> cbk);
   static void writeJsonBybe(std::string_view jsonByte, const std::string& fileName);
-  static std::string ReadStreamAssetBytes(const std::string& file);  // empty if it fails; also logs an error
+  static std::string ReadStreamAssetBytes(const std::string& file);  // if it fails: empty, and logs an error
 
  private:
   static const StorageData& EntryOf(const std::type_info& type);

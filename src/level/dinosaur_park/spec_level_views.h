@@ -73,5 +73,5 @@ class View_SpecLevel_Finished : public ViewBase_ButtonAdsTest {
 
   int _getGold = 0;
   float _rewardRate = 1;
-  bool isAnswered_ = false;  // a button was pressed: a second finger can't press another
+  bool isAnswered_ = false;  // true once retried, declined or paid for; then the other buttons do nothing
 };

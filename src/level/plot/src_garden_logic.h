@@ -10,7 +10,7 @@ class Src_GardenLogic : public Component {
   // Each is null if the layout has no such node.
   Ref<SceneObject> currStepTs;                   // the node with the objects for today's work
   Ref<SceneObject> currPosConfigTs;              // the node with the positions for today's work
-  Ref<SceneObject> currPeripheralTriggerAreaTs;  // "触发区", the node with the areas for today's work
+  Ref<SceneObject> currPeripheralTriggerAreaTs;  // "触发区", the parent of all areas; only today's are active
   Ref<SceneObject> currGabageBarrelAreaTs;       // where workers unload; its child "触发区域" is the trigger
   Ref<SceneObject> currGabageBarrelObjTs;        // the can in that area
   Ref<SceneObject> currUpgradeAreaTs, currPaperBoxAreaTs, currWaterAreaTs;

@@ -76,6 +76,6 @@ class RoleToolsLogic : public Component, public RoleTools {
   void ShowSuperEffect(EToolsType kind, bool shown);
   Routine FollowPoolCleaner(Ref<SceneObject> effect);
 
-  Vec3 subPosPoolCleaner{};  // from the pool cleaner's head to the centre of the whole tool
+  Vec3 subPosPoolCleaner{};  // from the pool cleaner's head to its node "中间点", where the effect is shown
   RoutineHandle superEffectRoutine_;
 };

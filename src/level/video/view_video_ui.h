@@ -6,7 +6,7 @@ namespace engine {
 class Text;
 }
 
-// The video build's only button. It buys the next upgrade, even without enough gold. Space presses it too.
+// The video build's upgrade button. It works even without enough gold. The space key presses it too.
 class View_VideoUI : public Component {
  public:
   void Init();

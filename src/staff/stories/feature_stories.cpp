@@ -23,7 +23,7 @@ using engine::Animator;
 
 constexpr float kUntilExchangeShows = 1.1f;  // the exchange's lock is animated first
 constexpr Vec3 kLetterScale{1.3f, 1.8f, 1};
-constexpr float kLetterEarly = 0.1f;  // the letter appears this long before the mailbox is fully open
+constexpr float kLetterEarly = 0.1f;  // the letter appears this long before the end of the mailbox's clip
 
 Ref<SceneObject> HouseTaskButton() { return StaffView_MainUI::UI_ButtonDownProp->btnTaskAchieve_boughtHouse; }
 

@@ -26,7 +26,7 @@ class StaffTaskGoToGuide : public SingletonBehaviour<StaffTaskGoToGuide> {
   // The furniture to buy next for this task. Null if that is in another house, or if the task needs none.
   static StaffFurnitureNode* FurnitureFor(int taskId);
   // Returns the next purchase in the last open room that has something to offer. With `isFirstBuy`, only
-  // groups from which nothing has been bought yet.
+  // groups from which nothing has been bought yet count.
   static StaffFurnitureNode* GetUnlockAndNotBoughtMinPriceFurniture(bool isFirstBuy);
 
   void OnDestroy() override;

@@ -56,8 +56,8 @@ EFurnitureStatue Staff_IFurnitureNode::Statue() const {
   return Room()->GetFurnitureStatue(_furnitureGroupIndex, _index);
 }
 
-// Gold paid towards the group stays in the balance until a purchase charges it. So it must not count as
-// available.
+// The payment that opened this choice stays in the balance until a variant is bought. So it must not count
+// as available.
 bool Staff_IFurnitureNode::CanAfford() const {
   const uint64_t gold = Msg_GreenholdToStaff::CurrGold();
   const uint64_t owed = Room()->StaffFurnitureNodes().at(_furnitureGroupIndex)->UnchargedGold();

@@ -139,7 +139,7 @@ void Step_CutGrassBush::GameSuccess() {
     if (role) role->roleToolsField->cutGrassBushArtObj->SetActive(false);
   }
   WorkWave& wave = WorkWave::Over(*this);
-  for (const Ref<SceneObject> rest : uncut_) {  // empty if each cell has a tuft of its own
+  for (const Ref<SceneObject> rest : uncut_) {  // empty if CellGrass replaces the leaves
     if (!rest->IsActive()) continue;
     Delay(wave.SecondsUntil(rest), [rest] {
       ShowTrimmed(rest, true);

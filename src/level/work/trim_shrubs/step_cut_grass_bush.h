@@ -21,6 +21,6 @@ class Step_CutGrassBush : public GrassStep {
  private:
   void LayGrids();
 
-  std::vector<Ref<SceneObject>> uncut_;  // untrimmed leaves, by shrub; empty if each cell has its own tuft
+  std::vector<Ref<SceneObject>> uncut_;  // untrimmed leaves, by shrub; empty if CellGrass replaces them
   float paintHeight_ = 0;
 };
