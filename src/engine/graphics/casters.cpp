@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/mesh/mesh.h"
+
 namespace engine {
 
 void Casters::Begin(const Mat4& view) {
@@ -12,8 +14,8 @@ void Casters::Begin(const Mat4& view) {
   masks_.clear();
 }
 
-void Casters::Add(const Mesh* mesh, int subMesh, const Mat4& placement) {
-  meshes_.emplace_back(mesh, subMesh);
+void Casters::Add(const Mesh& mesh, int subMesh, const Mat4& placement) {
+  meshes_.emplace_back(mesh.Number(), subMesh);
   placements_.push_back(placement);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <utility>
 #include <vector>
 
@@ -15,7 +16,7 @@ class Casters {
  public:
   void Begin(const Mat4& view);
   void Forget() { Begin(Mat4(0)); }  // no real view is all zeros, so the map will be drawn again
-  void Add(const Mesh* mesh, int subMesh, const Mat4& placement);
+  void Add(const Mesh& mesh, int subMesh, const Mat4& placement);
   void AddBone(const Mat4& placement) { bones_.push_back(placement); }
   // For wild leaves: the revision of the mask that says which of them are cut.
   void AddMask(uint32_t revision) { masks_.push_back(revision); }
@@ -24,7 +25,7 @@ class Casters {
 
  private:
   Mat4 view_{0};
-  std::vector<std::pair<const Mesh*, int>> meshes_;  // compared by address only
+  std::vector<std::pair<uint64_t, int>> meshes_;  // their numbers and sub-meshes
   std::vector<Mat4> placements_, bones_;
   std::vector<uint32_t> masks_;
 };

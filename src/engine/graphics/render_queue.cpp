@@ -128,7 +128,7 @@ void RenderQueue::Add(const Renderer& renderer, int subMesh, uint8_t sight) {
 void RenderQueue::List(Sight sight, Casters& casters) const {
   for (const Item& item : items_) {
     if (!(item.sight & sight)) continue;
-    casters.Add(item.mesh, item.subMesh, item.isSkinned ? Mat4(1) : item.renderer->Object()->WorldMatrix());
+    casters.Add(*item.mesh, item.subMesh, item.isSkinned ? Mat4(1) : item.renderer->Object()->WorldMatrix());
     if (const Texture* mask = item.sheet ? item.sheet->SharedMaterial()->Mask().get() : nullptr)
       casters.AddMask(mask->Revision());
     if (!item.isSkinned) continue;

@@ -81,11 +81,13 @@ MeshData BakeBody(const std::vector<BoundPiece>& pieces, int groups, Detail deta
 }  // namespace
 
 SharedMesh CombineBody(std::span<const BodyPiece> pieces, std::span<const std::string> skeleton) {
-  // The addresses of the pieces identify them. A body keeps its pieces alive, so while it exists, no other
-  // mesh can get the same address.
   Fingerprint print;
   for (const BodyPiece& piece : pieces)
-    print.Add(piece.mesh.get()).Add(piece.subMesh).Add(piece.group).Add(piece.tint).Add(piece.picture);
+    print.Add(piece.mesh ? piece.mesh->Number() : 0)
+        .Add(piece.subMesh)
+        .Add(piece.group)
+        .Add(piece.tint)
+        .Add(piece.picture);
   for (const std::string& bone : skeleton) print.Add(bone);
 
   return SharedByFingerprint(print, [&] {

@@ -1,6 +1,7 @@
 #include "engine/mesh/mesh.h"
 
 #include <algorithm>
+#include <atomic>
 
 #include "engine/mesh/mesh_cache.h"
 
@@ -59,6 +60,11 @@ std::span<const uint32_t> MeshData::Indices(int subMesh) const {
   const size_t first = std::min<size_t>(subMeshes[subMesh].first, indices.size());
   return std::span(indices).subspan(first,
                                     std::min<size_t>(subMeshes[subMesh].count, indices.size() - first));
+}
+
+uint64_t Mesh::NewNumber() {
+  static std::atomic<uint64_t> last;  // other threads may create meshes, too
+  return ++last;
 }
 
 Mesh::Mesh(std::string name, MeshData data) {

@@ -92,6 +92,8 @@ class Mesh : public Asset {
   Mesh(std::string name, MeshData data);
   explicit Mesh(Plan plan);
 
+  // Identifies the mesh and its copies. Unlike an address, it is never given to another mesh.
+  uint64_t Number() const { return number_; }
   const std::string& Name() const { return plan_.name; }
   const Bounds& LocalBounds() const { return plan_.bounds; }  // for a skinned mesh, in its rest pose
   int SubMeshCount() const { return plan_.subMeshCount; }
@@ -108,6 +110,9 @@ class Mesh : public Asset {
   mutable std::shared_ptr<void> collision;
 
  private:
+  static uint64_t NewNumber();
+
+  uint64_t number_ = NewNumber();
   Plan plan_;
   mutable std::optional<MeshData> data_[3];  // by Detail
 };

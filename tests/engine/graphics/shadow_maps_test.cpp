@@ -48,6 +48,22 @@ TEST_F(DrawingTest, ShadowMapsAreDrawnAgainOnlyAfterAChange) {
   EXPECT_LT(draw(), whole) << "a breath must not redraw the sky's shadow map";
 }
 
+TEST_F(DrawingTest, AMeshAtTheAddressOfAFreedOneCastsItsOwnShadow) {
+  LookDown();
+  CreatePlane();
+  Renderer* thing = RedCube({0, 1, 0});
+  std::optional<Mesh> mesh;
+  const auto show = [&](Vec2 size) {
+    thing->SetMesh(SharedMesh(SharedMesh(), &mesh.emplace("thing", PlaneMesh(size)->Data())));
+    return Display::TakeScreenshot();
+  };
+  show({1, 1});
+  const Screenshot kept = show({4, 4});
+  WorldView::ForgetShadowMaps();
+  EXPECT_TRUE(kept.pixels == Display::TakeScreenshot().pixels);
+  thing->SetMesh(nullptr);
+}
+
 TEST_F(DrawingTest, TheScenerysShadowsAreCachedAndFollowItsChangesAndTheCamera) {
   LookDown();
   SceneObject* camera = Camera::Main()->Object();
