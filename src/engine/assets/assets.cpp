@@ -11,6 +11,7 @@
 
 #include "engine/assets/content.h"
 #include "engine/assets/value_type.h"
+#include "engine/catch_up.h"
 #include "engine/debug/log.h"
 #include "engine/scene/per_run.h"
 #include "engine/scene/time.h"
@@ -20,6 +21,7 @@ namespace {
 
 // Time per frame for finishing loads: short, so that nothing stutters at home while the next level loads.
 constexpr auto kFrameBudget = std::chrono::milliseconds(2);
+constexpr auto kLoadingScreenBudget = std::chrono::milliseconds(12);  // nobody plays there
 
 using Completion = std::function<void(std::shared_ptr<Asset>)>;
 
@@ -280,7 +282,8 @@ void detail::FinishLoads() {
   Assets& state = *assets;
   if (state.inFlight.empty()) return;
   if (state.worker) state.worker->TakeFinished(state.toFinish);
-  const auto deadline = std::chrono::steady_clock::now() + kFrameBudget;
+  const auto deadline =
+      std::chrono::steady_clock::now() + (CatchesUp() ? kFrameBudget : kLoadingScreenBudget);
   while (!state.toFinish.empty() && state.toFinish.front().frame < Time::FrameCount()) {
     if (Job& next = state.toFinish.front(); !next.hasQueuedParts) {
       next.hasQueuedParts = true;
