@@ -100,7 +100,7 @@ int RunMainLoop(Engine& engine, const LoopSettings& settings) {
     std::string error;
     window = Window::Open(settings.title, settings.width, settings.height, error);
     if (!window) {
-      Error("Cannot start: ", error, "; --headless --play-days 1 runs without one.");
+      Error("Cannot start: ", error, "; --data DIR --headless --play-days 1 runs without one.");
       return EXIT_FAILURE;
     }
     OpenSound();
