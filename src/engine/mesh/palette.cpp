@@ -6,6 +6,7 @@
 #include <map>
 
 #include "engine/assets/content.h"
+#include "engine/debug/log.h"
 #include "engine/scene/ordered_map.h"
 #include "engine/scene/per_run.h"
 
@@ -75,7 +76,7 @@ bool ColourSet::Read(const Json& json, const JsonPlace& place) {
     for (const auto& [name, paint] : style->paints_) Set(name, paint);
     return true;
   }
-  if (!json.is_object()) return place.Expected("colours by name, or the name of a style", json);
+  if (!json.is_object()) return place.Expected(Concat("colours by name, or a style of ", kStylesFile), json);
 
   bool fits = true;
   for (const auto& [name, value] : json.items()) {
