@@ -3,6 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/assets/describe.h"
 #include "engine/interface/button.h"
+#include "engine/interface/image.h"
 #include "engine/interface/text.h"
 #include "engine/storage/saves.h"
 #include "framework/vela/tools.h"
@@ -41,9 +42,9 @@ void StaffUI_Gift::Describe(Type<StaffUI_Gift>& type) {
   type.Extends<ViewBase_ButtonAdsTest>();
   type.Fields<&View::bg, &View::boxes, &View::skinNode, &View::skinItemAnimator, &View::skinRoot,
               &View::skinRootAnim, &View::txt_count_parent, &View::txt_count, &View::txt_property,
-              &View::txt_hint, &View::gift_config, &View::ad_gift_object, &View::ad_gift_count,
-              &View::diamond_button1, &View::diamond_button2, &View::diamond_price1, &View::diamond_price2,
-              &View::aniSpeedMultiplier>();
+              &View::txt_hint, &View::gift_config, &View::ad_gift_object, &View::ad_gift_boxes,
+              &View::ad_gift_count, &View::diamond_button1, &View::diamond_button2, &View::diamond_price1,
+              &View::diamond_price2, &View::aniSpeedMultiplier>();
   type.Calls<&View::SetDiamondPrice>();
 }
 DESCRIBED(StaffUI_Gift);
@@ -192,6 +193,17 @@ std::vector<int> StaffUI_Gift::ExtraPacks() const {
                       : std::vector(gift_config->extra_gift_count, extraGiftId);
 }
 
+void StaffUI_Gift::ShowExtraPacks() {
+  const std::vector<int> packs = ExtraPacks();
+  ad_gift_count->SetText(FormatText("额外获得 {0} 个礼包", packs.size()));
+  while (ad_gift_boxes->ChildCount() < std::ssize(packs)) Copy(ad_gift_boxes->NeedChild(0), ad_gift_boxes);
+  for (SceneObject* box : ad_gift_boxes->Children()) {
+    const int index = box->Index();
+    box->SetActive(index < std::ssize(packs));
+    if (box->IsActiveSelf()) box->Need<engine::Image>()->SetSprite(IconHandle::GetSprite(packs[index]));
+  }
+}
+
 Routine StaffUI_Gift::MakeOffer() {
   button_NoThanks->SetActive(false);
   button_RootTs->SetActive(false);
@@ -199,7 +211,7 @@ Routine StaffUI_Gift::MakeOffer() {
 
   boxes->SetActive(false);
   skinRootAnim->SetTrigger("aside");
-  ad_gift_count->SetText(FormatText("额外获得 {0} 个礼包", ExtraPacks().size()));
+  ShowExtraPacks();
   ad_gift_object->SetActive(true);
   Animator* title = ad_gift_object->NeedChild("Get3Gift")->Need<Animator>();
   title->Play("get_gift_title");

@@ -42,11 +42,13 @@ class StaffUI_Gift : public ViewBase_ButtonAdsTest {
   void RefreshBadge(bool opening);
   Routine MakeOffer();
   std::vector<int> ExtraPacks() const;
+  void ShowExtraPacks();
   void CloseOffer();
   Routine Close();
   int ItemsLeft() const { return static_cast<int>(haul_.items.size()) - _curIndex; }
 
-  Ref<SceneObject> bg, boxes, skinRoot, txt_count_parent, ad_gift_object, diamond_button1, diamond_button2;
+  Ref<SceneObject> bg, boxes, skinRoot, txt_count_parent, ad_gift_object, ad_gift_boxes, diamond_button1,
+      diamond_button2;
   Ref<StaffUI_SkinNode> skinNode;
   Ref<engine::Animator> boxAnimator;  // null while no box shows
   Ref<engine::Animator> skinItemAnimator, skinRootAnim;

@@ -1,7 +1,9 @@
 #include <set>
 
 #include "engine/graphics/camera.h"
+#include "engine/graphics/texture.h"
 #include "engine/interface/canvas.h"
+#include "engine/interface/image.h"
 #include "staff/shop/staff_ui_gift.h"
 #include "staff/stories/staff_story_manager.h"
 #include "support/frame_budget.h"
@@ -47,6 +49,17 @@ class Gifts : public PayingTestBase {
     TapThrough(2);
     RunFor(0.8f);
     ASSERT_TRUE(Part("offer/take")->IsActive());
+  }
+  static std::vector<int> PacksOnOffer() {  // according to their pictures
+    std::vector<int> packs;
+    for (const SceneObject* box : Part("offer/Get3Gift/boxes")->Children()) {
+      if (!box->IsActive()) continue;
+      const auto picture = box->Need<engine::Image>()->GetSprite()->texture;
+      for (const int pack : {kPlain, kFine, kGrand}) {
+        if (picture == IconHandle::GetSprite(pack)->texture) packs.push_back(pack);
+      }
+    }
+    return packs;
   }
   static float WayTo(Vec3 place) {  // the length of the path
     engine::NavPath path;
@@ -227,6 +240,8 @@ TEST_F(Gifts, TheFirstOfferIsFreeAndUsesUpNoOtherBox) {
   ReachOffer(kFine);
   EXPECT_FALSE(Part("offer/no_thanks")->IsActive());
   EXPECT_EQ(TextOf(Part("offer/Get3Gift")), "额外获得 2 个礼包");
+  EXPECT_THAT(PacksOnOffer(), ElementsAre(kPlain, kFine));
+  KeepPictures("gift_offer_free");
   TapThrough(1);
   TapTwice("offer/take");
   EXPECT_EQ(SkinCount(), 6);
@@ -239,6 +254,7 @@ TEST_F(Gifts, TheFirstOfferIsFreeAndUsesUpNoOtherBox) {
   Boxes().RemoveAllGiftBox();
   ReachOffer(kFine);
   EXPECT_FALSE(Part("offer/take/获得奖励/免费")->IsActive());
+  EXPECT_THAT(PacksOnOffer(), ElementsAre(kPlain, kPlain, kPlain));
   TapTwice("offer/no_thanks");
   RunFor(0.5f);
   EXPECT_TRUE(HudShows());
@@ -249,6 +265,7 @@ TEST_F(Gifts, LaterOffersCostACouponOrAWholeAdvert) {
   UseUpFreeOffer();
   GameData::AdCouponIncrease(1);
   ReachOffer(kGrand);
+  EXPECT_THAT(PacksOnOffer(), ElementsAre(kFine, kFine, kFine));
   KeepPictures("gift_offer");
   EXPECT_EQ(View_GoldAndDiamondUI::Instance()->Need<engine::CanvasGroup>()->Alpha(), 1)
       << "the window hides the coupons that the offer costs";
