@@ -69,9 +69,9 @@ TEST_F(Shop, DrawsByWeightAndGoldGrowsWithTheDaysPay) {
   int big = 0;
   for (int draw = 0; draw < 1000; draw++) {
     const Shop_ExcelModel offer = slot.GetExcelModelByWeight();
-    const bool isBig = offer.rv_get == 2;
-    if (isBig) ++big;
-    ASSERT_EQ(offer.item_number, pay * (isBig ? 3 : 2));
+    if (offer.sale > 0) ++big;
+    ASSERT_FLOAT_EQ(offer.item_number / offer.rv_get, 2 * pay * (1 + offer.sale / 100.0f))
+        << "each advert must pay as much more as the badge says";
   }
   EXPECT_NEAR(big, 300, 50);
 }
