@@ -27,11 +27,11 @@ class RoleNumbers : public GameTestBase {
 
 TEST_F(RoleNumbers, GrowWithTheSkinsShownAndCountASuitOnce) {
   SceneCommon::Init();
-  Wear(0, {11112, 12101, 11406});  // load +10 %, speed +5 %, speed +2 %
+  Wear(0, {11112, 12101, 11406});  // load +10 %, both +5 %, speed +2 %
   const auto numbers = SkinData::GetSkinData(0, 4, 2, 10);
   EXPECT_FLOAT_EQ(numbers.moveSpd, 4.28f);
   EXPECT_FLOAT_EQ(numbers.workSpd, 2.14f);
-  EXPECT_FLOAT_EQ(numbers.capacity, 11);
+  EXPECT_FLOAT_EQ(numbers.capacity, 11.5f);
   EXPECT_EQ(numbers.nonWorkMoveSpeed, 4);
 
   EquipmentManager::Instance()->SaveCurrentControlRoleID(1);
@@ -40,7 +40,7 @@ TEST_F(RoleNumbers, GrowWithTheSkinsShownAndCountASuitOnce) {
   RoleData::InitGirlFriendData(1);
   RoleData::InitPetDogData(101);
   RoleData::InitBaseAndSkinData();
-  EXPECT_FLOAT_EQ(RoleData::FriendDicBaseAndSkinData->Get(1).capacity, OfMowing("capacity_ai") * 1.1f);
+  EXPECT_FLOAT_EQ(RoleData::FriendDicBaseAndSkinData->Get(1).capacity, OfMowing("capacity_ai") * 1.15f);
   EXPECT_EQ(RoleData::FriendDicBaseAndSkinData->Get(101).capacity, OfMowing("capacity_dog"));
   EXPECT_THROW(RoleData::InitPetDogData(101), std::logic_error);
 }

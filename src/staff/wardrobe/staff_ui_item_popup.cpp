@@ -23,8 +23,11 @@ void StaffUI_ItemPopup::Describe(Type<StaffUI_ItemPopup>& type) {
 DESCRIBED(StaffUI_ItemPopup);
 
 std::string_view StaffUI_ItemPopup::AttributeName(std::string_view attributeType) {
-  if (attributeType.find("Speed") != attributeType.npos) return "速度";
-  if (attributeType.find("Capacity") != attributeType.npos) return "负重";
+  const bool isSpeed = attributeType.find("Speed") != attributeType.npos;
+  const bool isCapacity = attributeType.find("Capacity") != attributeType.npos;
+  if (isSpeed && isCapacity) return "速度和负重";
+  if (isSpeed) return "速度";
+  if (isCapacity) return "负重";
   return attributeType;
 }
 

@@ -135,7 +135,7 @@ TEST_F(WardrobeTest, ASuitIsWornAsAWholeAndTheTipsNameTheChanges) {
   OpenCard(0);
   KeepPictures("details");
   Use("btn_remove");
-  EXPECT_EQ(Tip(), "速度 -5%");
+  EXPECT_EQ(Tip(), "速度和负重 -5%");
   EXPECT_EQ(SelectedCard(), -1);
   EXPECT_EQ(Outfit(Stage().Body()), "默认_头部_男 默认_上衣 默认_裤子 默认_鞋子");
 }

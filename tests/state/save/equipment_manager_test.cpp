@@ -1,6 +1,9 @@
 #include "state/save/equipment_manager.h"
 
 #include "framework/tessel/core.h"
+#include "staff/wardrobe/staff_ui_item_popup.h"
+#include "state/role_data.h"
+#include "state/save/item_data_system.h"
 #include "state/save/staff_save_data.h"
 #include "state/scene_common.h"
 #include "support/game_test.h"
@@ -31,14 +34,14 @@ TEST_F(Equipment, ASuitIsPutOnAndTakenOffAsAWhole) {
     const char* tips;
   } changes[] = {
       {kHat, 头部, {false, -1, kHat, -1, -1}, "Capacity2 "},
-      {kSuit, 上衣, {true, kSuit, kHat, kSuit, kSuit}, "Speed5 "},
-      {kBlueSuit, 上衣, {true, kBlueSuit, kHat, kBlueSuit, kBlueSuit}, "Speed5 "},
+      {kSuit, 上衣, {true, kSuit, kHat, kSuit, kSuit}, "SpeedCapacity5 "},
+      {kBlueSuit, 上衣, {true, kBlueSuit, kHat, kBlueSuit, kBlueSuit}, "SpeedCapacity5 "},
       {-1, 上下装, {true, kBlueSuit, kHat, kBlueSuit, kBlueSuit}, ""},
       {kTop, 上衣, {false, -1, kHat, kTop, -1}, "负重-8 速度-10 "},
       {kSuit, 裤子, {true, kSuit, kHat, kSuit, kSuit}, "负重3 速度5 "},
       {kTrousers, 裤子, {false, -1, kHat, -1, kTrousers}, "负重-5 速度-3 "},
       {kSuit, 裤子, {true, kSuit, kHat, kSuit, kSuit}, "负重5 速度3 "},
-      {-1, 裤子, {false, -1, kHat, -1, -1}, "Speed-5 "},
+      {-1, 裤子, {false, -1, kHat, -1, -1}, "SpeedCapacity-5 "},
       {-1, 鞋子, {false, -1, kHat, -1, -1}, ""},
   };
   for (const auto& change : changes) {
@@ -46,6 +49,35 @@ TEST_F(Equipment, ASuitIsPutOnAndTakenOffAsAWhole) {
     RunFor(1.1f);
     EXPECT_EQ(Wardrobe().GetRoleSkinData(0), change.worn) << change.tips;
     EXPECT_EQ(std::exchange(tips, ""), change.tips);
+  }
+}
+
+TEST_F(Equipment, EveryChangeIsAnnouncedAsItIs) {
+  SceneCommon::Init();
+  Tessel::Entrance();
+  Vec2 announced{};  // speed and load, in percent
+  Wardrobe().showAttributeChange = [&](std::string_view attribute, float value) {
+    const std::string_view name = StaffUI_ItemPopup::AttributeName(attribute);
+    if (name.find("速度") != name.npos) announced.x += value;
+    if (name.find("负重") != name.npos) announced.y += value;
+  };
+  const auto real = [] {
+    const auto worn = SkinData::GetSkinData(0, 100, 100, 100);
+    return Vec2(worn.moveSpd, worn.capacity);
+  };
+
+  std::vector<std::pair<int, ESkinPart>> changes{{-1, 头部}, {-1, 上衣}, {-1, 裤子}, {-1, 鞋子}};
+  for (const int skin : ItemDataSystem::GetTypeItems(ItemTypeEnum::皮肤)) changes.emplace_back(skin, 上衣);
+  for (const auto& first : changes) {
+    for (const auto& second : changes) {
+      for (const auto& [skin, part] : {first, second}) {
+        const Vec2 before = real();
+        announced = {};
+        Wardrobe().EquipmenetSkin(0, skin, part);
+        RunFor(1.1f);
+        ASSERT_LT(Distance(announced, real() - before), 0.01f) << first.first << ", then " << second.first;
+      }
+    }
   }
 }
 
