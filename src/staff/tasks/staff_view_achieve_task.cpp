@@ -17,6 +17,7 @@
 #include "staff/tasks/staff_task_manager.h"
 #include "staff/views/staff_view_main_ui.h"
 #include "state/feed_back_manager.h"
+#include "state/save/staff_save_data.h"
 #include "state/save/staff_task_data.h"
 #include "state/tables/new_config.h"
 #include "views/goods.h"
@@ -105,6 +106,7 @@ void StaffView_AchieveTask::Show() {
   OnPageEnd();
   if (_allTaskList.empty()) NewConfig::SetTaskIdListByLockSort(_allTaskList, StaffTaskManager::kFirstTask);
   TurnToCurrentTask();
+  ShowPet();
   Refresh(false);  // or the book would open at the page where it was closed
   Delay(this, kFirstRefreshDelay, [this] { Refresh(false); });
   Tools::PlayTriggerAni(ani, StaffTaskData::IsFirstOpen() ? "first_open" : "open");
@@ -155,6 +157,12 @@ void StaffView_AchieveTask::RefreshBtn(bool receiveReward) {
   const bool turns = !receiveReward && state_ != State::Paying;
   btn_last->SetActive(turns && _sortId > 0);
   btn_next->SetActive(turns && (_sortId == 0 || _sortId + 1 < std::ssize(_allTaskList)));
+}
+
+void StaffView_AchieveTask::ShowPet() {
+  const std::vector<int>& pets = StaffSaveData::RolePets();
+  for (SceneObject* dog : everybody->Children())
+    dog->SetActive(!pets.empty() && dog->name == Concat("pets_", pets.front()));
 }
 
 void StaffView_AchieveTask::ShowRewards() {

@@ -63,6 +63,7 @@ class StaffView_AchieveTask : public ViewBase_ButtonAdsTest {
   void SetState(State state);
   void BeginTurning();
   void TurnToCurrentTask();
+  void ShowPet();  // `everybody` has a child "pets_<id>" for each dog
   void ShowRewards();
   void ShowWayOn();
   void OfferReward();
