@@ -2,37 +2,69 @@
 
 #include "characters/staff_ai_base.h"
 #include "engine/navigation/navigation.h"
+#include "engine/routines/tween.h"
 #include "level/companions/ai_checks.h"
 #include "level/companions/ai_signals.h"
 #include "level/companions/ai_work_com_cut_grass_wall.h"
 #include "level/companions/ai_works.h"
 #include "level/pause_game.h"
 #include "level/play_manager.h"
+#include "level/roles/ground_tool.h"
 #include "level/roles/src_player_control.h"
 
 namespace {
 constexpr float kTrailDistance = 1, kTrailHesitationSeconds = 0.5f;
 constexpr float kAside = 0.9f;  // companions trail this far to the player's side, so that nobody is hidden
+// For companions with a tool. ElbowRoom may draw them up to 0.9 nearer to the player, and the tool must not
+// be in his legs even then.
+constexpr float kAsideWithTool = 1.5f;
+constexpr float kFarFromPlace = 0.6f;  // at this distance from their place, they follow the player
+constexpr float kRoomForTool = 1.5f, kRoomTolerance = 0.1f;
+constexpr float kToolTurnSeconds = 0.25f;  // shorter than the finale's turn to the camera, which must win
+
+const SceneObject& Player() { return *PlayManager::instance->player->Object(); }
 }  // namespace
 
 void AICom_GameEndBehaviour::OnStart() { StartRoutine(TrailPlayer()); }
 
 Routine AICom_GameEndBehaviour::TrailPlayer() {
   const Ref<StaffAIBase> planner = Need<StaffAIBase>();
-  const Ref<SceneObject> player = PlayManager::instance->player->Object();
-  const auto distance = [&] { return Length(Flat(player->Position() - Object()->Position())); };
   for (;;) {
     planner->StartMove();
-    while (distance() > kTrailDistance) {
-      const Vec3 his = player->Position(),
-                 side = kRight * (Object()->Position().x < his.x ? -kAside : kAside);
-      planner->GoToTargetPosition(his + engine::Navigation::MoveAlongSurface(his, side));
+    while (IsLeftBehind() || (HoldsTool() && planner->IsMoving())) {
+      planner->GoToTargetPosition(PlaceBesidePlayer());
       co_await NextFrame();
     }
     planner->StopMove();
-    co_await Until([&] { return distance() >= kTrailDistance; });
+    if (HoldsTool()) TurnTool();
+    co_await Until([this] { return IsLeftBehind(); });
     co_await Seconds(kTrailHesitationSeconds);
   }
+}
+
+bool AICom_GameEndBehaviour::HoldsTool() const { return GroundTool::HeldBy(*this); }
+
+Vec3 AICom_GameEndBehaviour::PlaceBesidePlayer() const {
+  const Vec3 his = Player().Position();
+  const float aside = HoldsTool() ? kAsideWithTool : kAside;
+  const Vec3 side = kRight * (Object()->Position().x < his.x ? -aside : aside);
+  return his + engine::Navigation::MoveAlongSurface(his, side);
+}
+
+bool AICom_GameEndBehaviour::IsLeftBehind() const {
+  const Vec3 here = Object()->Position();
+  if (HoldsTool()) return Length(Flat(PlaceBesidePlayer() - here)) > kFarFromPlace;
+  return Length(Flat(Player().Position() - here)) > kTrailDistance;
+}
+
+// Turns up or down the screen, as the player faces. If only the other way has room for the tool, turns there.
+void AICom_GameEndBehaviour::TurnTool() const {
+  const auto hasRoom = [here = Object()->Position()](Vec3 way) {
+    return Distance(Flat(engine::Navigation::MoveAlongSurface(here, way)), way) < kRoomTolerance;
+  };
+  Vec3 ahead = kForward * (Player().Forward().z < 0 ? -kRoomForTool : kRoomForTool);
+  if (!hasRoom(ahead) && hasRoom(-ahead)) ahead = -ahead;
+  engine::Tween::Rotate(Object(), engine::ToEuler(LookRotation(ahead)), kToolTurnSeconds);
 }
 
 // Setting up

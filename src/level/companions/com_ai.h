@@ -22,6 +22,10 @@ class AICom_GameEndBehaviour : public Component {
 
  private:
   Routine TrailPlayer();
+  bool HoldsTool() const;
+  Vec3 PlaceBesidePlayer() const;
+  bool IsLeftBehind() const;
+  void TurnTool() const;
 };
 
 // The AI of a worker that nobody steers. Every few frames, it sends the worker where the most urgent check
