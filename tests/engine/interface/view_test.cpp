@@ -14,6 +14,12 @@ namespace {
 
 using ViewTest = InterfaceTest;
 
+void AddToKit(std::string_view widget) {
+  std::string kit = ReadContent("interface/kit.json").value();
+  kit.insert(kit.find(R"("pill")"), Concat(widget, ","));
+  SetContent("interface/kit.json", kit);
+}
+
 TEST_F(ViewTest, ElementsKeepToTheirEdgesOnEveryScreenAlsoWhenItChanges) {
   const char* nodes = R"({"name": "shade", "box": [1080, 1920], "stretch": "xy"},
       {"name": "gold", "use": "money", "at": [888, 118], "anchor": "top right"},
@@ -99,6 +105,8 @@ TEST_F(ViewTest, EveryWidgetAndIconOfTheKitCanBeUsed) {
 }
 
 TEST_F(ViewTest, PartsBecomeChildrenThatAnotherFileCanChange) {
+  AddToKit(R"("dots": {"size": [160, 32], "shapes": [{"name": "dots", "use": "page_dot", "at": [-60, 0],
+      "step": [40, 0], "each": [{"colours": {"quiet": "accent"}}, {}, {}, {}]}]})");
   SetContent("Side.prefab", R"({"use": "side", "set": {"label": {"text": "双倍"}},
                                 "nodes": [{"name": "label", "components": [{"type": "CanvasGroup"}]}]})");
   Open(R"({"name": "bar", "use": "bar_level", "text": "3/25", "set": {"level": {"text": "7"}},
@@ -119,10 +127,7 @@ TEST_F(ViewTest, PartsBecomeChildrenThatAnotherFileCanChange) {
 }
 
 TEST_F(ViewTest, MistakesAreNamedAndTheRestStands) {
-  std::string kit = ReadContent("interface/kit.json").value();
-  kit.insert(kit.find(R"("pill")"),
-             R"("blot": {"size": [9, 9], "shapes": [{"text": "好", "colour": "blak"}]},)");
-  SetContent("interface/kit.json", kit);
+  AddToKit(R"("blot": {"size": [9, 9], "shapes": [{"text": "好", "colour": "blak"}]})");
   Open(R"({"name": "a", "use": "buton"}, {"name": "b", "use": "side", "set": {"lable": {}}},
           {"name": "c", "use": "button", "click": "NoSuchCall"}, {"name": "d", "text": "好", "colour": "purpel"},
           {"name": "e", "use": "blot"})");
