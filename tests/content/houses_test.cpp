@@ -77,7 +77,7 @@ TEST_F(Houses, EveryRowHasItsRoomOrGroupWithVariantsAndIcons) {
 
     const auto* mailbox = House()->Object()->NeedInChildren("交互_信箱")->GetInChildren<engine::Animator>();
     House()->OpenMailBoxAni();
-    EXPECT_TRUE(mailbox->GetBool("open"));
+    EXPECT_EQ(mailbox->GetInt("open"), 1);
   });
 }
 

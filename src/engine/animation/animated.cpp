@@ -2,7 +2,6 @@
 
 #include "engine/animation/animator_controller.h"
 #include "engine/assets/assets.h"
-#include "engine/assets/describe.h"
 #include "engine/debug/log.h"
 #include "engine/scene/per_run.h"
 #include "engine/scene/time.h"
@@ -13,8 +12,6 @@ namespace {
 PerRun<std::vector<Animated*>> live;
 PerRun<size_t> shown;  // how many components in `live` have been animated in this frame
 }  // namespace
-
-void Animated::Describe(Type<Animated>& type) { type.Fields<&Animated::unscaled>(); }
 
 void Animated::OnEnable() {
   listIndex_ = live->size();
@@ -40,9 +37,7 @@ void Animated::RunNewcomers() {
   for (size_t i = *shown; i < std::min(list.size(), bound); i++) {
     Animated* animated = list[i];
     if (!animated) continue;
-    Guarded(animated->Object(), [&] {
-      animated->Animate(animated->unscaled ? Time::UnscaledFrameSeconds() : Time::FrameSeconds());
-    });
+    Guarded(animated->Object(), [&] { animated->Animate(Time::FrameSeconds()); });
   }
   shown = list.size();
 }
@@ -57,5 +52,3 @@ void detail::AddAnimationLoaders() {
 }
 
 }  // namespace engine
-
-DESCRIBED(engine::Animated);

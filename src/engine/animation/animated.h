@@ -7,14 +7,11 @@ namespace engine {
 // The base class of components that are animated after routines and tweens, in the order they were enabled.
 class Animated : public Component {
  public:
-  static void Describe(Type<Animated>& type);
   static void RunAll();
   static void RunNewcomers();  // animates components that were enabled after RunAll, before they are drawn
 
   void OnEnable() override;
   void OnDisable() override;
-
-  bool unscaled = false;  // runs in real time, even while the game is slowed down or paused
 
  protected:
   virtual void Animate(float seconds) = 0;

@@ -25,7 +25,6 @@ bool Walks(const Track* legs) { return legs && legs->stride > 0; }
 }  // namespace
 
 void Animator::Describe(Type<Animator>& type) {
-  type.Extends<Animated>();
   type.Fields<&Animator::controller_, &Animator::speed_>();
   type.Calls<&Animator::SetTrigger, &Animator::Play>();
 }
@@ -91,7 +90,6 @@ void Animator::SetParameter(std::string_view name, int value) {
 void Animator::SetTrigger(std::string_view name) { SetParameter(name, 1); }
 void Animator::SetBool(std::string_view name, bool value) { SetParameter(name, value); }
 void Animator::SetInt(std::string_view name, int value) { SetParameter(name, value); }
-bool Animator::GetBool(std::string_view name) const { return GetInt(name) != 0; }
 
 int Animator::GetInt(std::string_view name) const {
   const int index = controller_ ? controller_->FindParameter(name) : kNone;

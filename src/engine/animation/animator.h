@@ -29,7 +29,6 @@ class Animator : public Animated {
   void ResetTriggers();
   void SetBool(std::string_view name, bool value);
   void SetInt(std::string_view name, int value);
-  bool GetBool(std::string_view name) const;  // for a trigger: whether it is set
   int GetInt(std::string_view name) const;
 
   void Play(std::string_view state);  // from its start, without a fade

@@ -7,7 +7,6 @@
 namespace engine {
 
 void ClipPlayer::Describe(Type<ClipPlayer>& type) {
-  type.Extends<Animated>();
   type.Fields<&ClipPlayer::motion, &ClipPlayer::clip, &ClipPlayer::speed, &ClipPlayer::delay,
               &ClipPlayer::playsWhenShown>();
   type.Call("Play", static_cast<void (ClipPlayer::*)()>(&ClipPlayer::Play));

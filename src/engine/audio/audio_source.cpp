@@ -14,17 +14,12 @@ void AudioSource::PlayOneShot(const std::shared_ptr<AudioClip>& once, float volu
 void AudioSource::Stop() { Mixer::Stop(this); }
 bool AudioSource::IsPlaying() const { return Mixer::IsPlaying(this); }
 
-void AudioSource::OnEnable() {
-  if (playOnEnable) Play();
-}
-
 void AudioSource::OnDisable() { Stop(); }
 
 void AudioSource::Describe(Type<AudioSource>& type) {
-  type.Fields<&AudioSource::clip, &AudioSource::loop, &AudioSource::playOnEnable, &AudioSource::mute,
-              &AudioSource::volume, &AudioSource::pitch, &AudioSource::fadeSeconds,
-              &AudioSource::spatialBlend, &AudioSource::minDistance, &AudioSource::maxDistance,
-              &AudioSource::spread>();
+  type.Fields<&AudioSource::clip, &AudioSource::loop, &AudioSource::mute, &AudioSource::volume,
+              &AudioSource::pitch, &AudioSource::fadeSeconds, &AudioSource::spatialBlend,
+              &AudioSource::minDistance, &AudioSource::maxDistance, &AudioSource::spread>();
   type.Calls<&AudioSource::Play, &AudioSource::Stop>();
 }
 DESCRIBED(AudioSource);

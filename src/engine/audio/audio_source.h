@@ -14,7 +14,6 @@ class AudioSource : public Component {
  public:
   std::shared_ptr<AudioClip> clip;  // for Play; may be null
   bool loop = false;
-  bool playOnEnable = false;
   bool mute = false;
   float volume = 1;
   float pitch = 1;
@@ -33,7 +32,6 @@ class AudioSource : public Component {
   static void Describe(Type<AudioSource>& type);
 
  private:
-  void OnEnable() override;
   void OnDisable() override;
 };
 

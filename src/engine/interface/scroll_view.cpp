@@ -108,7 +108,7 @@ void ScrollView::OnLateFrame() {
     position = glm::clamp(position + Vec2(1, -1) * Input::Wheel() * kWheelStep, range.min, range.max);
     StopMovement();
   }
-  if (!glides || Length(velocity_) < kMinSpeed) StopMovement();
+  if (Length(velocity_) < kMinSpeed) StopMovement();
   position += velocity_ * seconds;
   velocity_ *= std::pow(kSpeedLeft, seconds);
 
@@ -127,7 +127,7 @@ void ScrollView::OnDisable() {
 }
 
 void ScrollView::Describe(Type<ScrollView>& type) {
-  type.Fields<&ScrollView::content, &ScrollView::horizontal, &ScrollView::vertical, &ScrollView::glides>();
+  type.Fields<&ScrollView::content, &ScrollView::horizontal, &ScrollView::vertical>();
 }
 DESCRIBED(ScrollView);
 

@@ -12,7 +12,6 @@ class ScrollView : public Component, public PointerHandler {
   Ref<Rectangle> content;  // a child; if null, the first child
   bool horizontal = false;
   bool vertical = true;
-  bool glides = true;
 
   // 0 to 1 on each axis; (0, 0) shows the content's lower left, so the top of a list is y = 1.
   Vec2 NormalizedPosition();

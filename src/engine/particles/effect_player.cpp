@@ -25,7 +25,6 @@ void Effect::Describe(Type<Effect>& type) {
 }
 
 void EffectPlayer::Describe(Type<EffectPlayer>& type) {
-  type.Extends<Animated>();
   type.Fields<&EffectPlayer::effects, &EffectPlayer::playsWhenShown, &EffectPlayer::loop>();
   type.Calls<&EffectPlayer::Play, &EffectPlayer::Stop>();
 }

@@ -27,8 +27,6 @@ float Eased(Ease ease, float t) {
       return t * t;
     case Ease::OutQuad:
       return t * (2 - t);
-    case Ease::InOutQuad:
-      return t < 0.5f ? 2 * t * t : 1 - 2 * (1 - t) * (1 - t);
     case Ease::InBack:
       return InBack(t);
     case Ease::OutBack:

@@ -77,7 +77,7 @@ TEST_F(AnimatorTest, ATriggerWaitsUntilItIsUsed) {
   animator->Play("far");
   Frames();
   EXPECT_EQ(animator->StateName(), "once");
-  EXPECT_FALSE(animator->GetBool("once"));
+  EXPECT_EQ(animator->GetInt("once"), 0);
   RunFor(0.56f);
   EXPECT_EQ(animator->StateName(), "rest");
 

@@ -29,9 +29,8 @@ TEST_F(TweenTest, ReadsItsStartAtTheFirstTick) {
 
 TEST_F(TweenTest, EasesAndEndsOnTime) {
   const std::pair<Ease, float> halfWays[] = {
-      {Ease::Linear, 0.5f},    {Ease::InSine, 0.2929f},  {Ease::OutSine, 0.7071f},
-      {Ease::InOutSine, 0.5f}, {Ease::InQuad, 0.25f},    {Ease::OutQuad, 0.75f},
-      {Ease::InOutQuad, 0.5f}, {Ease::InBack, -0.0877f}, {Ease::OutBack, 1.0877f}};
+      {Ease::Linear, 0.5f},  {Ease::InSine, 0.2929f}, {Ease::OutSine, 0.7071f}, {Ease::InOutSine, 0.5f},
+      {Ease::InQuad, 0.25f}, {Ease::OutQuad, 0.75f},  {Ease::InBack, -0.0877f}, {Ease::OutBack, 1.0877f}};
   for (const auto& [ease, halfWay] : halfWays) {
     bar = 0;
     const Tween tween = Bar(1, 0.2f).SetEase(ease).SetDelay(0.1f);
