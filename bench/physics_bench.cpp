@@ -4,7 +4,6 @@
 #include "engine/navigation/nav_obstacle.h"
 #include "engine/navigation/nav_surface.h"
 #include "engine/physics/character_capsule.h"
-#include "engine/physics/physics.h"
 #include "engine/physics/rigid_body.h"
 
 namespace {

@@ -4,7 +4,6 @@
 #include <set>
 
 #include "engine/assets/content.h"
-#include "support/game_test.h"
 
 namespace {
 

@@ -2,7 +2,6 @@
 #include "engine/assets/assets.h"
 #include "engine/audio/audio_clip.h"
 #include "engine/graphics/camera.h"
-#include "engine/interface/button.h"
 #include "framework/tessel/ui.h"
 #include "framework/vela/tools.h"
 #include "level/challenges/staff_task_content.h"

@@ -6,7 +6,6 @@
 #include "state/save/item_data_system.h"
 #include "state/scene_common.h"
 #include "state/spec_level_handle.h"
-#include "state/tables/conf_data.h"
 #include "state/tables/new_config.h"
 #include "support/game_test.h"
 

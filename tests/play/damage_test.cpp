@@ -7,7 +7,6 @@
 
 #include "app/day_bot.h"
 #include "engine/assets/content.h"
-#include "engine/scene/scenes.h"
 #include "framework/tessel/event_system.h"
 #include "level/game_manager.h"
 #include "level/main_game_scene.h"

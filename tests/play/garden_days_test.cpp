@@ -7,7 +7,6 @@
 #include "engine/navigation/navigation.h"
 #include "engine/physics/collider.h"
 #include "framework/tessel/launch_coms.h"
-#include "level/challenges/game_task_com_house_master_trigger.h"
 #include "level/challenges/game_task_handler.h"
 #include "level/plot/garden_names.h"
 #include "level/plot/house_generactor.h"

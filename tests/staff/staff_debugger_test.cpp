@@ -2,7 +2,6 @@
 
 #include "app/story_bot.h"
 #include "characters/change_room.h"
-#include "staff/people/staff_pet_ctr.h"
 #include "staff/shop/staff_gift_manager.h"
 #include "staff/stories/staff_story_base.h"
 #include "staff/stories/staff_story_manager.h"

@@ -3,7 +3,6 @@
 #include <list>
 
 #include "engine/assets/assets.h"
-#include "engine/assets/type_info.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/gpu.h"
 #include "engine/graphics/material.h"

@@ -3,7 +3,6 @@
 #include "characters/staff_ai_base.h"
 #include "engine/navigation/nav_agent.h"
 #include "level/open_params_common.h"
-#include "level/play_manager.h"
 #include "level/roles/src_player_control.h"
 
 void AICom_BehaviourBase::OnWake() {

@@ -1,7 +1,6 @@
 #include "level/skills/skill_buff_item.h"
 
 #include "bridges/msg_staff_to_greenhold.h"
-#include "engine/routines/ease.h"
 #include "level/game_manager.h"
 #include "level/play_manager.h"
 #include "level/props/prop_buff_manager.h"

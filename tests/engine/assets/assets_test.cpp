@@ -6,7 +6,6 @@
 #include "engine/assets/describe.h"
 #include "engine/assets/table.h"
 #include "engine/assets/template.h"
-#include "engine/scene/scenes.h"
 #include "support/game_test.h"
 #include "support/probe.h"
 

@@ -1,6 +1,5 @@
 #include <nlohmann/json.hpp>
 
-#include "engine/assets/assets.h"
 #include "engine/assets/content.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/texture.h"

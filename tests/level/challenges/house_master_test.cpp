@@ -1,4 +1,3 @@
-#include "characters/staff_ai_base.h"
 #include "characters/staff_move_controller.h"
 #include "engine/animation/animator.h"
 #include "engine/assets/content.h"
@@ -8,7 +7,6 @@
 #include "level/challenges/game_task_handler.h"
 #include "level/challenges/staff_task_content.h"
 #include "level/layer_manager.h"
-#include "level/plot/src_garden_logic.h"
 #include "support/level_test.h"
 #include "support/tables.h"
 

@@ -7,7 +7,6 @@
 #include "level/props/tool_cart_prop.h"
 #include "level/props/view_props_ui.h"
 #include "level/roles/role_tools_data.h"
-#include "state/tables/new_config.h"
 #include "support/handwork_test.h"
 
 using enum EItemsType;

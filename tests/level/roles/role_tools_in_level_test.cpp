@@ -10,7 +10,6 @@
 #include "level/roles/role_tools_data.h"
 #include "level/roles/role_tools_logic.h"
 #include "level/skills/skill_buff_manager.h"
-#include "level/work/crash_tile_fragment.h"
 #include "state/instance_manager.h"
 #include "state/save/game_data.h"
 #include "support/level_test.h"

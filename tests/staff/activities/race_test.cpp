@@ -9,7 +9,6 @@
 #include "framework/tessel/ui.h"
 #include "staff/activities/race_event_behaviour.h"
 #include "staff/activities/race_gift_reward.h"
-#include "staff/activities/race_views.h"
 #include "support/frame_budget.h"
 #include "support/wardrobe_test.h"
 

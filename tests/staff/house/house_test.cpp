@@ -8,7 +8,6 @@
 #include "engine/graphics/camera.h"
 #include "engine/interface/canvas.h"
 #include "engine/physics/collider.h"
-#include "engine/scene/scenes.h"
 #include "staff/house/staff_behaviours.h"
 #include "staff/house/staff_virtual_camera_manager.h"
 #include "staff/people/staff_friend_ctr.h"

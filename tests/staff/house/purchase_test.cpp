@@ -1,7 +1,5 @@
 #include "app/career_bot.h"
 #include "characters/staff_touch_joystick.h"
-#include "engine/cameras/virtual_camera.h"
-#include "engine/graphics/camera.h"
 #include "engine/graphics/texture.h"
 #include "engine/interface/button.h"
 #include "engine/interface/canvas.h"

@@ -2,7 +2,6 @@
 #include "staff/house/staff_triggers.h"
 #include "staff/people/staff_ai_random_move.h"
 #include "staff/people/staff_friend_ctr.h"
-#include "state/scene_common.h"
 #include "support/house_test.h"
 
 namespace {

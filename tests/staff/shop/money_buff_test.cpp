@@ -1,4 +1,3 @@
-#include "engine/scene/scenes.h"
 #include "framework/const_strings.h"
 #include "framework/tessel/launch_coms.h"
 #include "staff/shop/game_buff_handler.h"

@@ -8,7 +8,6 @@
 #include "engine/interface/canvas.h"
 #include "engine/interface/text.h"
 #include "staff/people/staff_animator_controller.h"
-#include "staff/people/staff_friend_ctr.h"
 #include "staff/people/staff_pet_ctr.h"
 #include "staff/views/staff_ui_button_down_prop.h"
 #include "state/save/item_data_system.h"

@@ -1,6 +1,4 @@
 // Collecting a task's reward, which starts its story.
-#include "staff/people/staff_friend_ctr.h"
-#include "staff/people/staff_pet_ctr.h"
 #include "staff/stories/staff_story_base.h"
 #include "staff/views/staff_ui_button_down_prop.h"
 #include "state/game_config.h"

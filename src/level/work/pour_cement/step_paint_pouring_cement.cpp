@@ -1,6 +1,5 @@
 #include "level/work/pour_cement/step_paint_pouring_cement.h"
 
-#include "engine/painting/paint_brush.h"
 #include "level/play_manager.h"
 #include "level/plot/level_config_data.h"
 #include "level/plot/src_level_node.h"

@@ -9,7 +9,6 @@
 #include "engine/particles/particle_emitter.h"
 #include "engine/physics/collider.h"
 #include "engine/rope/rope.h"
-#include "engine/scene/drawn_place.h"
 #include "level/progress/judge_interaction_use_cell.h"
 #include "level/roles/role_tools_data.h"
 #include "level/roles/role_tools_logic.h"

@@ -5,7 +5,6 @@
 #include "engine/particles/particle_emitter.h"
 #include "engine/physics/rigid_body.h"
 #include "level/roles/back_carrier_manager.h"
-#include "level/roles/role_tools_data.h"
 #include "support/handwork_test.h"
 
 namespace {

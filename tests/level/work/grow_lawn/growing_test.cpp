@@ -1,7 +1,5 @@
 // Tests growing grass on the bare ground of day 10.
 #include "engine/assets/content.h"
-#include "level/companions/ai_signals.h"
-#include "level/work/grow_lawn/src_role_add_grass_land.h"
 #include "support/lawn_day_test.h"
 
 namespace {

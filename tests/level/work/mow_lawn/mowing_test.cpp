@@ -2,7 +2,6 @@
 #include "app/stick_bot.h"
 #include "engine/assets/content.h"
 #include "engine/graphics/graphics.h"
-#include "engine/graphics/shell_grass.h"
 #include "engine/host/display.h"
 #include "engine/host/screen.h"
 #include "engine/interface/image.h"

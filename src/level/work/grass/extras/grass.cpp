@@ -1,7 +1,6 @@
 #include "level/work/grass/extras/grass.h"
 
 #include "engine/assets/describe.h"
-#include "engine/assets/template.h"
 #include "engine/graphics/blades.h"
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/texture.h"
