@@ -15,12 +15,12 @@
 namespace {
 constexpr float kTrailDistance = 1, kTrailHesitationSeconds = 0.5f;
 constexpr float kAside = 0.9f;  // companions trail this far to the player's side, so that nobody is hidden
-// For companions with a tool. ElbowRoom may draw them up to 0.9 nearer to the player, and the tool must not
-// be in his legs even then.
+// Companions who hold a tool trail further aside. ElbowRoom may draw them up to 0.9 nearer to the player, and
+// even then the tool must not be in his legs.
 constexpr float kAsideWithTool = 1.5f;
-constexpr float kFarFromPlace = 0.6f;  // at this distance from their place, they follow the player
+constexpr float kFarFromPlace = 0.6f;  // they follow him once they are this far from their place
 constexpr float kRoomForTool = 1.5f, kRoomTolerance = 0.1f;
-constexpr float kToolTurnSeconds = 0.25f;  // shorter than the finale's turn to the camera, which must win
+constexpr float kToolTurnSeconds = 0.25f;  // less than the finale's turn to the camera, which must end last
 
 const SceneObject& Player() { return *PlayManager::instance->player->Object(); }
 }  // namespace
