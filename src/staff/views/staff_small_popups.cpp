@@ -11,6 +11,8 @@
 
 namespace {
 constexpr float kAdoptSeconds = 1;
+// Players who tap quickly through the talk would otherwise adopt a dog that they haven't seen.
+constexpr float kLookSeconds = 0.7f;
 constexpr float kReadSeconds = 1.5f;
 }  // namespace
 
@@ -54,8 +56,9 @@ void StaffView_PetsMenu::Init() {
 }
 
 void StaffView_PetsMenu::Show() {
-  antiMaskObj->SetActive(false);
+  antiMaskObj->SetActive(true);
   Object()->SetActive(true);
+  Delay(this, kLookSeconds, [this] { antiMaskObj->SetActive(false); });
 }
 
 void StaffView_PetsMenu::Hide(bool isNeedTransition) {

@@ -23,7 +23,10 @@ class Pet : public PayingTestBase {
 
 TEST_F(Pet, OneOfThreeIsAdoptedAndStays) {
   const Ref<SceneObject> menu = StaffView_MainUI::Instance()->OpenView(StaffView_PetsMenu::kPath);
+  menu->Need<StaffView_PetsMenu>()->Show();
   RunFor(0.4f);
+  EXPECT_FALSE(TapOn("pet102/Button_select")) << "nobody has seen the dogs yet";
+  RunFor(1);
   ASSERT_TRUE(TapOn("pet102/Button_select"));
   EXPECT_FALSE(TapOn("pet101/Button_select"));
   EXPECT_TRUE(RunUntil([] { return Sounds("敲章"); }, 0.3f));
