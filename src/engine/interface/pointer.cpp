@@ -161,6 +161,15 @@ float ReachOf(const Finger& finger) {
   return OffersTap(finger) ? LongestRoll() : kDragThreshold;
 }
 
+SceneObject* FindDraggable(SceneObject* hit) {
+  for (SceneObject* object = hit; object; object = object->Parent()) {
+    for (const PointerEventKind kind : {BeginDrag, Drag, EndDrag}) {
+      if (FindHandler(object, kind) == object) return object;
+    }
+  }
+  return nullptr;
+}
+
 void Press(Finger& finger, const Touch& touch) {
   SceneObject* hit = FrontHitAt(touch.position);
   finger = {.isDown = true,
@@ -168,12 +177,8 @@ void Press(Finger& finger, const Touch& touch) {
             .pressTime = Time::Real(),
             .pressPosition = touch.position,
             .position = touch.position,
-            .pressed = hit};
-  for (SceneObject* object = hit; object && !finger.dragged; object = object->Parent()) {
-    for (const PointerEventKind kind : {BeginDrag, Drag, EndDrag}) {
-      if (FindHandler(object, kind) == object) finger.dragged = object;
-    }
-  }
+            .pressed = hit,
+            .dragged = FindDraggable(hit)};
   ScrollView* list = finger.dragged ? finger.dragged->Get<ScrollView>() : nullptr;
   if (list && list->Catch()) return;  // this touch only stops the gliding list
   finger.awaitsUp = FindHandler(hit, Up);
@@ -182,8 +187,21 @@ void Press(Finger& finger, const Touch& touch) {
   Send(FindHandler(hit, Down), Advance(finger, touch.position), Down);
 }
 
+// A finger that went down on a cover, such as the dark between two scenes, may drag what is behind it once
+// the cover no longer catches touches, as if it had gone down there. It must not click anything.
+void LookBehindCover(Finger& finger, Vec2 position) {
+  const Graphic* cover = finger.pressed ? finger.pressed->Get<Graphic>() : nullptr;
+  if (!cover || (cover->IsActive() && cover->CatchesTouches())) return;
+  if (finger.dragged || finger.awaitsClick) return;
+  finger.dragged = FindDraggable(FrontHitAt(position));
+  finger.pressPosition = position;
+  finger.reach = kDragThreshold;
+  finger.hasMoved = false;
+}
+
 void Move(Finger& finger, Vec2 position) {
   if (position == finger.position) return;
+  LookBehindCover(finger, position);
   const PointerEvent event = Advance(finger, position);
   const bool isAway = Distance(position, finger.pressPosition) >= finger.reach;
   if (!finger.dragged) {  // a button springs back if the finger leaves it, and sinks if it returns

@@ -227,6 +227,19 @@ TEST_F(PointerTest, AThumbThatSlidesAlongAWideButtonDoesntPressIt) {
   EXPECT_THAT(heard, ElementsAre("play click"));
 }
 
+TEST_F(PointerTest, AFingerThatCameDownOnACoverMayDragOnceItHasGoneButClicksNothing) {
+  Open(R"({"name": "stick"}, {"name": "cover", "box": [1080, 1920]})");
+  Record(view->Child(0), {Down, Up, Click, BeginDrag, Drag, EndDrag});
+  Press({540, 960});
+  DragTo({640, 960});
+  view->Child(1)->SetActive(false);
+  DragTo({645, 960});
+  EXPECT_THAT(heard, IsEmpty());
+  DragTo({660, 960});
+  Release();
+  EXPECT_THAT(heard, ElementsAre("stick begin", "stick drag", "stick end"));
+}
+
 TEST_F(PointerTest, ScreenThenWorldCanvasThenCollidersNearestFirst) {
   Spawn(kCamera);
   Open(R"({"name": "layer"})");
