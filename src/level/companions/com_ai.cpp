@@ -164,7 +164,7 @@ void Com_AI::OnStart() {
 }
 
 Routine Com_AI::CheckBehaviourCanBegin() {
-  if (!_role->IsLevelPlayer()) TrailPlayer();  // until the player's first move
+  TrailPlayer();  // until the player's first move
   co_await Until([] { return PlayManager::instance->player->beginWork; });
   DestroyNow(_aiCom_gameEndBehaviour.Get());  // or it could stop the role once more in this frame
   _hasBegin = true;
@@ -172,6 +172,7 @@ Routine Com_AI::CheckBehaviourCanBegin() {
 }
 
 void Com_AI::TrailPlayer() {
+  if (_role->IsLevelPlayer()) return;
   if (!_aiCom_gameEndBehaviour) _aiCom_gameEndBehaviour = Add<AICom_GameEndBehaviour>();
 }
 
